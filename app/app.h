@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/stage.h"
 
-// The client without its window: what main() and the journeys start.
+void AddAllClasses();  // of every folder, once
+
+// The client without its window: what main() shows and what journeys play.
 class App {
  public:
   App();

@@ -7,6 +7,10 @@ namespace edition {
 inline std::string name = "Hainan";       // as its folder and its classes have it
 inline std::string resources = "Hainan";  // where its templates, pictures and sounds lie
 inline std::string ResPath(const std::string& path) { return resources + "/" + path; }
+inline std::string ConfigPath(const std::string& path) { return name + "/Config" + path; }  // a path with its slash
+
+inline bool (*OpenLiankai)(int roomTypeId) = nullptr;           // whether a game may go on in the next room by itself
+inline int LiankaiKexuanId = 210099, LiankaiGuanbiId = 210100;  // the rules that leave it open, and that forbid it
 
 inline void (*FixShowCard)(int& Color, int& Number) = nullptr;  // to the face that it draws; none: the usual ones
 

@@ -7,6 +7,7 @@ struct Debuger {
   enum Level { Info, Warning, Error, Dump };
 
   static inline bool EnableLog = false, EnableTime = true;
+  static inline bool EnableSave = false;  // into a file below the app's own folder, too
   static inline const std::string Prefix = "> ";
   static inline void (*sink)(Level, const std::string& line) = nullptr;  // tests read along here
 
@@ -25,6 +26,10 @@ std::string TagOf(const T& who) {
 template <class T, class... Values>
 void Log(const T& who, std::string_view format, const Values&... values) {
   if (Debuger::EnableLog) Debuger::Write(Debuger::Info, TagOf(who), Fill(format, values...));
+}
+template <class T, class... Values>
+void LogMessage(const T& who, const std::string& format, const Values&... values) {
+  Log(who, "<color=green>" + format + "</color>", values...);
 }
 template <class T, class... Values>
 void LogWarning(const T& who, std::string_view format, const Values&... values) {

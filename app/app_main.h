@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/component.h"
+
+// Runs once when the program is loaded, before any message is read or written.
+struct Startup {
+  static void Initialize();
+};
+
+// The entry: brings the services up in their order, lands on the login page, and drives the network every frame.
+class AppMain : public Component {
+ public:
+  void Start() override;
+  void Update() override;
+  static void ChangeProject2Login();
+
+ private:
+  void OnApplicationPause(bool paused);
+  void OnApplicationFocus(bool focus);
+};

@@ -1,0 +1,29 @@
+#include "classes.h"
+
+#include "ui/adaptation.h"
+#include "ui/debug.h"
+#include "ui/loading.h"
+#include "ui/long_pressed_btn.h"
+#include "ui/notice_tips.h"
+#include "ui/signal.h"
+#include "ui/texts.h"
+
+std::vector<NamedClass> CoreClasses() {
+  return {
+      Panel<UIPage>("Framework.UI.Framework.UIPage"),
+      Panel<UIWindows>("Framework.UI.Framework.UIWindows"),
+      Panel<UIWidget>("Framework.UI.Framework.UIWidget"),
+      Panel<CountDownText>("Framework.UI.CountDownText"),
+      Panel<TimedTransText>("Framework.UI.TimedTransText"),
+      Panel<UIImageFitterText>("Framework.UI.UIImageFitterText"),
+      Panel<NoBreakingSpaceTextComponent>("Framework.UI.NoBreakingSpaceTextComponent"),
+      Panel<LongPressedBtn>("Framework.UI.LongPressedBtn"),
+      Panel<UIXinhao>("Framework.UI.UIXinhao"),
+      Panel<SafeAreaPanel>("Framework.UI.SafeAreaPanel"),
+      Panel<CameraAdaptation>("Framework.UI.CameraAdaptation"),
+      Panel<CameraUIAdaptation>("Framework.UI.CameraUIAdaptation"),
+      Panel<UIDebug>("Framework.UI.UIDebug", {"Debug"}),
+      Panel<UILoading>("Framework.UI.UILoading", {"UILoading"}),
+      Panel<UINoticeTips>("Framework.UI.UINoticeTips", {"UINoticeTips"}),
+  };
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "core/module.h"
+#include "engine/component.h"
+
+// The views of a table that come and go all the time: tiles and cards. One that was given back waits, detached and
+// hidden, for the next request under its path.
+class MonoBase : public Component {
+ public:
+  std::string Name;         // the path it was made for
+  bool IsRecycler = false;  // given back
+  virtual void OnCreate() {}
+  virtual void OnRecycler();
+  virtual void Dispose() { node().Destroy(); }
+};
+
+class RecyclerFactory : public ServiceModule<RecyclerFactory> {
+ public:
+  Ref<MonoBase> CreateObject(const std::string& fabName);  // none: no such template, or it is no view
+  void ReleaseView(Ref<MonoBase> view);
+  void Clear();  // what waits is destroyed; what is in use stays
+
+ private:
+  std::map<std::string, std::vector<Ref<MonoBase>>> recycMap;
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/guard.h"
+#include "engine/stage.h"
+
+// A manager that has to live in the scene. It is found there or made, and outlives the scenes.
+template <class T>
+class MonoSingleton : public Component {
+ public:
+  static inline bool ApplicationIsQuitting = false;  // from then on there is none
+
+  static Ref<T> Instance() {
+    if (ApplicationIsQuitting) return {};
+    if (_instance) return _instance;
+    const std::vector<Ref<T>> found = Stage::Now().top.GetBelow<T>();
+    if (found.size() > 1) on_error("[Singleton] " + NameOf(typeid(T)) + " should never be more than 1 in scene!");
+    if (!found.empty()) return _instance = found.front();
+    Node& node = Stage::Now().top.Create(NameOf(typeid(T)));
+    Stage::Now().persistent.push_back(node);
+    return _instance = node.Add<T>();
+  }
+
+ private:
+  static inline Ref<T> _instance;
+};

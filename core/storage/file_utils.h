@@ -1,0 +1,27 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+
+// Paths below the app's own folder.
+struct PathUtils {
+  static std::string GetAppWritePath(const std::string& p);  // p begins with a slash
+  static std::string GetParentDir(const std::string& path);
+};
+using PathMgr = PathUtils;
+
+// Whole files; failures are logged and told by the result.
+struct FileUtils {
+  static constexpr const char* LOG_TAG = "FileUtils";
+  static int SaveFile(const std::string& fullpath, std::string_view content);  // bytes written, or -1
+  static std::optional<std::string> ReadFile(const std::string& fullpath);
+};
+
+// A local picture or sound, handed over on a later frame: its path once it has proved readable, or what is wrong with
+// it.
+struct LoadDownloadFileUtils {
+  using onFileLoaded = std::function<void(const std::string& file, const std::string& error)>;
+  static void LoadSprite(const std::string& filePath, onFileLoaded callback);
+  static void LoadAudioClip(const std::string& filePath, onFileLoaded callback);
+};
+using LoadDownloadFileMgr = LoadDownloadFileUtils;

@@ -1,0 +1,21 @@
+#pragma once
+#include "core/module.h"
+#include "engine/preferences.h"
+
+// Typed access to the preferences; every read brings its own default.
+class UserDefault : public ServiceModule<UserDefault> {
+ public:
+  int GetIntByKey(const std::string& key, int otherwise) const { return store_.Get(key, otherwise); }
+  void SetIntForKey(const std::string& key, int value) { store_.Set(key, value); }
+  float GetFloatByKey(const std::string& key, float otherwise) const { return store_.Get(key, otherwise); }
+  void SetFloatForKey(const std::string& key, float value) { store_.Set(key, value); }
+  std::string GetStringByKey(const std::string& key, std::string otherwise) const {
+    return store_.Get(key, std::move(otherwise));
+  }
+  void SetStringForKey(const std::string& key, std::string value) { store_.Set(key, std::move(value)); }
+  bool HasKey(const std::string& key) const { return store_.Has(key); }
+  void DeleteKey(const std::string& key) { store_.Delete(key); }
+
+ private:
+  Preferences& store_ = Preferences::Now();
+};

@@ -1,0 +1,65 @@
+#pragma once
+#include "mono_singleton.h"
+
+// Runs callbacks after an interval, again and again, or every frame; and hosts routines that belong to nobody else. All
+// of it on the game's clock. What a period overshoots is dropped.
+class CoroutinueManager : public MonoSingleton<CoroutinueManager> {
+ public:
+  struct TimerData : Object {
+    float interval = 0;
+    bool notLoop = false;
+    std::function<void(float)> updateCallback;
+    bool isUpdate = false;
+    bool IsRemove = false;
+    float time = 0;          // left in this period
+    bool Step(float delta);  // false: it has done its work
+  };
+  using Handle = Ref<TimerData>;
+
+  Handle ScheduleFunc(std::function<void(float)> updateCallback, float interval, bool notLoop);
+  Handle ScheduleUpdate(std::function<void(float)> updateCallback);
+  void UnScheduleFunc(Handle handle) {
+    if (handle) handle->IsRemove = true;
+  }
+  void Update() override;
+
+ private:
+  std::vector<std::unique_ptr<TimerData>> timerList;
+};
+
+// Ticks for an owner that advances it; the rest of a period counts for the next.
+class Timer {
+ public:
+  struct FloatTime {
+    float value = 0;
+  };
+  Event<> EventHandle;
+  bool IsPause = true;
+  std::shared_ptr<FloatTime> UpdateTime = std::make_shared<FloatTime>();
+
+  void Update();
+  void Stop() { IsPause = true, passTime = 0; }
+
+ private:
+  float passTime = 0;
+};
+
+struct IClockListener {
+  virtual void OnSecondsChanged(int seconds) = 0;
+  virtual void OnTimeOut() = 0;
+};
+
+// Counts down for an owner that advances it.
+class Clock {
+ public:
+  void Reset(float startTime);
+  void AddClockListener(IClockListener* listener) { listeners.push_back(listener); }
+  void Update();
+  bool IsDone = false;
+
+ private:
+  void CheckSeconds();
+  float time = 0;
+  int timeInSeconds = 0;
+  std::vector<IClockListener*> listeners;
+};

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/component.h"
+#include "engine/stage.h"
+
+// Tells a long press and its end; a tap is neither.
+class LongPressedBtn : public Component {
+ public:
+  float delay = 0.2f;
+  SETTINGS(Component, delay)
+  Event<> onLongPressed, onLongReleased;
+
+  int Touches() const override { return Touch::kPress; }
+  void Touched(const Touch& touch) override {
+    const bool was_long = std::exchange(isLongPressed, false);
+    isDown = touch.kind == Touch::Down;
+    lastIsDownTime = Stage::Now().now;
+    if (was_long && !isDown) onLongReleased.Invoke();
+  }
+  void Update() override {
+    if (!isDown || isLongPressed || Stage::Now().now - lastIsDownTime <= delay) return;
+    isLongPressed = true;
+    onLongPressed.Invoke();
+  }
+
+ private:
+  bool isDown = false, isLongPressed = false;
+  double lastIsDownTime = 0;
+};

@@ -1,0 +1,30 @@
+#include "signal.h"
+
+#include "engine/fill.h"
+#include "engine/stage.h"
+
+float UIXinhao::Quality(float delay) {
+  if (delay < 0.12) return 1;
+  if (delay > 0.25f) return 0;
+  return std::clamp((0.25f - delay + 0.12f) * 4, 0.0f, 1.0f);
+}
+
+void UIXinhao::Update() {
+  pastTime += Stage::Now().delta;
+  if (pastTime <= 1) return;
+  pastTime = 0;
+  if (xinhaoTxDebug) xinhaoTxDebug->text = Fill("信号延迟：{0}ms", HeatBearTTl() * 1000);
+  xinhaoStre = Quality(HeatBearTTl());
+  updateXinhao();
+}
+
+void UIXinhao::updateXinhao() {
+  const bool wifi = OnWifi();
+  if (xinhaoNo) xinhaoNo->Show(!wifi);
+  if (wifiNo) wifiNo->Show(wifi);
+  const std::vector<Ref<Node>>& levels = wifi ? wifiList : xinhaoList;
+  if (MaxSignalStrength() < 1) return;
+  const int level = static_cast<int>(xinhaoStre * levels.size());
+  for (int i = 0; i < static_cast<int>(levels.size()); ++i)
+    if (levels[i]) levels[i]->Show(i + 1 == level);
+}

@@ -1,0 +1,71 @@
+#include "texts.h"
+
+#include "core/log.h"
+#include "engine/stage.h"
+
+void CountDownText::StartCountDown(int duration) {
+  node().Show(true);
+  leftTime = duration;
+  passTimer = 0;
+  UpdateTimer();
+}
+
+void CountDownText::UpdateTimer() {
+  const int seconds = std::max(leftTime, 0);
+  text = ShowValue ? ShowValue(seconds) : std::to_string(seconds);
+}
+
+void CountDownText::Update() {
+  if (leftTime < 0) return;
+  passTimer += Stage::Now().delta;
+  if (passTimer < 1) return;
+  passTimer = 0;
+  if (const auto over = OverHandler; --leftTime == 0 && over) over();
+  UpdateTimer();
+}
+
+void TimedTransText::InitContent(int seconds, std::vector<std::string> contents) {
+  if (seconds <= 0 || contents.empty()) return;
+  duration = seconds;
+  contentList = std::move(contents);
+  passTime = 0;
+  tipIdx = 0;
+  text = contentList[0];
+}
+
+void TimedTransText::Update() {
+  if (passTime < 0 || (passTime += Stage::Now().delta) < duration) return;
+  passTime = 0;
+  tipIdx = (tipIdx + 1) % contentList.size();
+  text = contentList[tipIdx];
+}
+
+void UIImageFitterText::Awake() {
+  if (!image) image = node().Get<Image>();
+  if (const auto texts = node().GetBelow<Text>(); !targetText && !texts.empty()) targetText = texts.front();
+  if (!image || !targetText)
+    return LogError(*this, "请检查，目标Text是否为null：{0},目标Image是否为null:{1}", !targetText, !image);
+  textScale = targetText->node().scale;
+  lastTextSize = targetText->Preferred(0);
+  if (useSuggestTextSetting) targetText->align = targetText->valign = Align::Middle, targetText->wrap = false;
+}
+
+Vec2 UIImageFitterText::GetTextPreferredSize() const {
+  const Vec2 size = targetText->Preferred(0);
+  return useTextScale ? size * textScale : size;
+}
+
+void UIImageFitterText::Settle() {
+  if (image && targetText && lastTextSize != GetTextPreferredSize()) Refresh();
+}
+
+void UIImageFitterText::Refresh() {
+  lastTextSize = GetTextPreferredSize();
+  const Vec2 size = lastTextSize + sizeOffset * 2;
+  image->node().SetSize(useMinSize ? Vec2{std::max(size.x, minSize.x), std::max(size.y, minSize.y)} : size);
+}
+
+void NoBreakingSpaceTextComponent::Settle() {
+  std::string& text = node().Get<Text>()->text;
+  for (size_t at = text.find(' '); at != text.npos; at = text.find(' ', at)) text.replace(at, 1, "\u00a0");
+}

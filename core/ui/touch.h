@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/event.h"
+#include "engine/geometry.h"
+#include "engine/space.h"
+#include "engine/stage.h"
+
+// Tells the table scenes where the finger is, in the world of their camera. A touch that begins on a control tells
+// nothing, but its way and its end are told.
+class ITouch : public Component {
+ public:
+  static inline Event<Vec3, std::string> OnTouchBegan, OnTouchMove, OnTouchEnd;  // where, and the camera's tag
+  static inline Event<> OnClearChooseMj;  // a control was hit: whatever is lifted on a table falls back
+
+  Camera camera;
+  void Update() override;
+  static bool IsPointerOverGameObject();
+
+ private:
+  Vec3 BPointInRectangle() const;
+};
+
+// Runs an action when the pointer is released over its element.
+class UITouch : public Component {
+ public:
+  void AddClickEvent(std::function<void()> action) { m_action = std::move(action); }
+  int Touches() const override { return Touch::kPress; }
+  void Touched(const Touch& touch) override {
+    if (const auto action = m_action; touch.kind == Touch::Up && action) action();
+  }
+
+ private:
+  std::function<void()> m_action;
+};

@@ -1,0 +1,97 @@
+#pragma once
+
+// The templates of the screen UI, by their paths under its root.
+namespace UIDef {
+
+constexpr const char* UI_PROJECTSELECTOR = "ProjectSelector/UIProjectSelector";
+constexpr const char* UI_LOGIN = "Login/UILogin";
+constexpr const char* UI_MAIN = "Main/UIMain";
+constexpr const char* VIEW_SHOP_HALL = "Shop/UIShop";
+constexpr const char* VIEW_SHOP_BUY = "Shop/ShopBuyView";
+constexpr const char* UI_MAIN_PLAYERINFO = "Main/UIPlayerInfo";
+constexpr const char* UI_SETING = "Seting/UISeting";
+constexpr const char* UI_CREATEROOM = "CreateRoom/UICreateRoom";
+constexpr const char* UI_JOINROOM = "JoinRoom/UIJoinRoom";
+constexpr const char* UI_FEEDBACK = "FeedBack/UIFeedBack";
+constexpr const char* UI_EMAIL = "Email/UIEmail";
+constexpr const char* UI_EMAIL_CONTENT = "Email/UIEmailContent";
+constexpr const char* UI_ROOM = "Room/UIRoom";
+constexpr const char* UI_SINGLERESULT = "Settlement/UISingleResult";
+constexpr const char* UI_POKERSINGLERESULT = "Settlement/UIPokerSingleResult";
+constexpr const char* UI_POKERSINGLERESULTDDZ = "Settlement/UIPokerSingleResultDDZ";
+constexpr const char* UI_POKERSINGLERESULTDDZGD = "Settlement/UIPokerSingleResultDDZGD";
+constexpr const char* UI_POKERSINGLERESULTCDDGD = "Settlement/UIPokerSingleResultCDDGD";
+constexpr const char* UI_POKERSINGLERESULTDDZ2v2GD = "Settlement/UIPokerSingleResultDDZ2v2GD";
+constexpr const char* UI_PokerSingleDetailsPDK = "Settlement/UIPokerSingleDetailsPDK";
+constexpr const char* UI_PokerSingleResultPDK = "Settlement/UIPokerSingleResultPDK";
+constexpr const char* UI_POKER_ROUND_REPORT = "RoundReport/Poker/UIPokerRoundReport";
+constexpr const char* UI_HISTORYRECORDTABLE = "Room/HistoryRecordTable/UIHistoryRecordTable";
+constexpr const char* UI_NOTICETIPS = "UINoticeTips";
+constexpr const char* UI_NOTICETIPS_SLTS = "UINoticeTipsSlts";
+constexpr const char* UI_FORCEQUIT = "UIForceQuit";
+constexpr const char* UI_FINALREPORT = "FinalReport/UIFinalReport";
+constexpr const char* UI_ROUNDREPORT = "RoundReport/UIRoundReport";
+constexpr const char* UI_PLAYERINFO = "Room/UIPlayerInfo";
+constexpr const char* UI_ROOM_RECORD = "Room/Record/UIRecord";
+constexpr const char* UI_GOLD_COLLECT_MAIN = "GoldCollectMain/UIGoldMain";
+constexpr const char* UI_ACT_SINGIN_COIN = "Activity/SignInCoin/UIAct_SignInCoin";
+constexpr const char* UI_DEBUG = "Debug";
+constexpr const char* UI_ADEXAMPLE = "Example/UIAdExample";
+constexpr const char* UI_LOADING = "UILoading";
+constexpr const char* UI_PHONEBIND = "PhoneBind/UIPhoneBind";
+constexpr const char* UI_SPLASH = "Splash/UISplashAd";
+constexpr const char* UI_GUILD_HALL = "Guild/Hall/UIGuildHall";
+constexpr const char* UI_GUILD_MEMBER = "Guild/Member/UIGuildMember";
+constexpr const char* UI_GUILD_RECORD = "Guild/Record/UIGuildRecord";
+constexpr const char* UI_GUILD_INVATE = "Guild/GuildInvite/UIInviteMaster";
+constexpr const char* UI_GUILD_TABLE_DETAIL = "Guild/Hall/UIGuildPlayTableDetail";
+constexpr const char* UI_GUILD_MEMBER_MANAGE = "Guild/Member/UIGuildMemberManageTip";
+constexpr const char* UI_GUILD_ACTIVITY_DAILYSIGN = "Guild/GuildActivity/GuildDailySign/UIGuildActivityDailySign";
+constexpr const char* UI_GUILD_PERSONAL_RECORD_VIEW = "Guild/Record/PersonalDataView/UIGuildRecordPersonalDataView";
+constexpr const char* UI_GUILD_RECORD_HELP_VIEW = "Guild/Record/UIGuildRecordHelpView";
+constexpr const char* UI_GUILD_ADD_CARD_VIEW = "Guild/CCard/UIGuildCCard";
+constexpr const char* UI_GUILD_ADD_CARD_TIPS_VIEW = "Guild/CCard/UIGuildCCardTips";
+constexpr const char* UI_GUILD_ADD_CARD_HISTORY_VIEW = "Guild/Setting/AddHistory/UIGuildAddHistoryView";
+constexpr const char* UI_GUILD_MEMBER_KICK_OUT_VIEW = "Guild/Member/UIGuildMemberKickOutView";
+constexpr const char* UI_GUILD_ENFORCE_DISBAND_ROOM_VIEW = "Guild/EnforceDisbandRoom/UIGuildEnforceDisbandRoom";
+constexpr const char* UI_GUILD_NOT_LITTLE_BLACK_ROOM_VIEW =
+    "Guild/Setting/LittleBlackRoom/LittleBlackRoomDataView/UIGuildNotLittleBlackRoomDataView";
+constexpr const char* UI_GUILD_ADD_MEMBER_VIEW = "Guild/Setting/BanitRoom/UIBanitRoomAddView";
+constexpr const char* UI_SIDEBAR_VIEW = "Guild/Sidebar/SidebarView";
+constexpr const char* UI_SIDEBAR_INVITED_VIEW = "Guild/Sidebar/SidebarInvitedView";
+constexpr const char* UI_SIDEBAR_INVITED_ALL_VIEW = "Guild/Sidebar/SidebarInviteAllView";
+constexpr const char* UI_SIDEBAR_JOIN_DESK_VIEW = "Guild/Sidebar/SidebarJoinDeskView";
+constexpr const char* UI_SIDEBAR_AGREE_OR_NOT_FRIEND_JOIN_VIEW = "Guild/Sidebar/SidebarAgreeOrNotFriendJoinView";
+constexpr const char* UI_INVITE_PLAYER_JOIN_GUILD_VIEW = "Guild/ShieldView/InvitePlayerJoinGuildView";
+constexpr const char* UI_SHIELD_INVITE_DATA_VIEW = "Guild/ShieldView/ShieldInviteDataView";
+constexpr const char* UI_SHIELD_TIPS_VIEW = "Guild/ShieldView/ShieldTipsView";
+constexpr const char* UI_HELP_INFO = "HelpInfo/UIHelpInfo";
+constexpr const char* UI_CERTIFICATL = "Certificatl/UICertificatl";
+constexpr const char* UI_ANTIADDICTION = "AntiAddiction/UIAntiAddiction";
+constexpr const char* UI_TING = "Room/UITing";
+constexpr const char* UI_TING_SIMPLE = "Room/UITingSimple";
+constexpr const char* UI_ZHUANIAO = "Room/ZhuaNiao";
+constexpr const char* UI_ZHUANIAOGZ = "Room/ZhuaNiaoGZ";
+constexpr const char* UI_ZHUAMA = "Room/ZhuaMa";
+constexpr const char* UI_GUMAIUI = "Room/GuMaiUI";
+constexpr const char* UI_HAIDILAO = "Room/HaiDiLao";
+constexpr const char* UI_AFTER_BAR_CHOSE = "Room/UIAfterBarChose";
+constexpr const char* UI_CHANGECARD = "Room/UIChangeCard";
+constexpr const char* UI_GPS = "Room/UIGPS";
+constexpr const char* UI_DISMISS_ROOM = "Room/UIDismissRoom";
+constexpr const char* UI_FAST_START = "Room/UIFastStart";
+constexpr const char* UI_BUHUA = "Room/BuHua/UIBuhua";
+constexpr const char* UI_BUHUA_BTN = "Room/BuHua/BuhuaBtn";
+constexpr const char* UI_TWO_LAIZI_VIEW = "Room/LaiZi/UILaiZi";
+constexpr const char* UI_FANPIGU = "Room/FanPiGu/UIFanPiGu";
+constexpr const char* UI_MATCHHALL = "Match/UIMatchHall";
+constexpr const char* UI_MATCHDETAIL = "Match/UIMatchDetail";
+constexpr const char* UI_MATCHWAIT = "Match/UIMatchWait";
+constexpr const char* UI_MATCHWAITMID = "Match/UIMatchWaitMid";
+constexpr const char* UI_MATCHROUNDREPORT = "Match/UIMatchRoundReport";
+constexpr const char* UI_MATCHREWARD = "Match/UIMatchReward";
+constexpr const char* UI_MATCHRECORD = "Match/UIMatchRecord";
+constexpr const char* UI_MATCHROOMINFO = "Match/MatchRoomInfo";
+constexpr const char* UI_MATCHSIGNUP = "Match/UIMatchSignUp";
+
+}  // namespace UIDef

@@ -1,0 +1,157 @@
+#include "ui_manager.h"
+
+#include "engine/stage.h"
+
+static std::string GetPathName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
+
+// A closing panel leaves its parent at once, though it lives until the frame ends.
+static bool Gone(const Ref<UIPanel>& panel) { return !panel || !panel->node().Parent(); }
+
+void UIManager::Init(const std::string& uiResRoot) {
+  CheckSingleton();
+  UIRes::UIResRoot = uiResRoot;
+  Stage::Now().sceneLoaded.RemoveListener(this);
+  Stage::Now().sceneLoaded.AddListener(*this, [this](const std::string& scene) {
+    if (const auto waiting = sceneLoaded) waiting(scene);
+  });
+}
+
+// ---- pages ----
+
+void UIManager::OpenPage(const std::string& page, Arg arg, Opened<UIPage> callback, bool notUseProjPath) {
+  OpenPageIn(MainScene, page, arg, std::move(callback), notUseProjPath);
+}
+
+void UIManager::OpenPageIn(const std::string& scene, const std::string& page, Arg arg, Opened<UIPage> callback,
+                           bool notUseProjPath) {
+  Log(*this, "OpenPage() scene:{0}, page:{1}, arg:{2} ", scene, page, arg.Text());
+  if (m_currentPage) m_pageTrackStack.push_back(*m_currentPage);
+  OpenPageWorker({page, scene, notUseProjPath}, arg, std::move(callback));
+}
+
+void UIManager::AddPage(const std::string& page, Arg arg, Opened<UIPage> callback) {
+  if (m_currentPage) m_currentPage->needCloseOthers = false;
+  OpenPage(page, arg, std::move(callback));
+}
+
+void UIManager::GoBackPage() {
+  Log(*this, "GoBackPage()");
+  if (m_pageTrackStack.empty()) return EnterMainPage();
+  UIPageTrack page = std::move(m_pageTrackStack.back());
+  m_pageTrackStack.pop_back();
+  page.needCloseOthers = true;
+  OpenPageWorker(std::move(page));
+}
+
+void UIManager::EnterMainPage() {
+  m_pageTrackStack.clear();
+  OpenPageWorker({MainPage, MainScene});
+}
+
+void UIManager::CloseAll() {
+  m_currentPage.reset();
+  m_pageTrackStack.clear();
+  sceneLoaded = {};
+  ++m_turn;
+  CloseAllLoadedPanels(false);
+}
+
+bool UIManager::IsCurrentPage(const std::string& name, const std::string& scene) const {
+  return m_currentPage && m_currentPage->scene == scene && m_currentPage->name == name;
+}
+
+// A page that is still loading when the player moves on must not open over the next one: each switch has its turn.
+void UIManager::OpenPageWorker(UIPageTrack page, Arg arg, Opened<UIPage> callback) {
+  Log(*this, "OpenPageWorker() scene:{0}, page:{1}, arg:{2} ", page.scene, page.name, arg.Text());
+  page.turn = ++m_turn;
+  m_currentPage = page;
+  sceneLoaded = {};
+  CloseAllLoadedPanels(true);
+  const auto open = [=, this] {
+    Load<UIPage>({.name = page.name,
+                  .notUseProjPath = page.notUseProjPath,
+                  .wanted = [this, turn = page.turn] { return m_turn == turn; }},
+                 arg, callback);
+  };
+  if (Stage::Now().scene == page.scene) return open();
+  sceneLoaded = [=, this](const std::string& scene) {
+    if (scene != page.scene) return;
+    sceneLoaded = {};
+    open();
+  };
+  Stage::Now().LoadScene(page.scene);
+}
+
+int UIManager::CheckPanelNeedClose(const UIPanel& ui) const {
+  const auto owns = [&](const UIPageTrack& page) { return ui.SceneName == page.scene && ui.PageName == page.name; };
+  if (m_currentPage && owns(*m_currentPage)) return -1;
+  return std::none_of(m_pageTrackStack.begin(), m_pageTrackStack.end(),
+                      [&](const UIPageTrack& page) { return !page.needCloseOthers && owns(page); });
+}
+
+void UIManager::CloseAllLoadedPanels(bool checkPage) {
+  std::erase_if(m_listLoadedPanel, Gone);
+  for (const Ref<UIPanel>& panel : std::vector(m_listLoadedPanel)) {
+    if (Gone(panel)) continue;
+    if (const int fate = checkPage ? CheckPanelNeedClose(*panel) : 1; fate != 1) {
+      panel->node().Show(fate == -1);
+    } else {
+      std::erase(m_listLoadedPanel, panel);
+      panel->Close();
+    }
+  }
+}
+
+// ---- panels ----
+
+void UIManager::Stamp(UIPanel& panel, bool isGlobal) {
+  if (m_currentPage) panel.SceneName = m_currentPage->scene, panel.PageName = m_currentPage->name;
+  std::erase_if(m_listLoadedPanel,
+                [&](const Ref<UIPanel>& listed) { return Gone(listed) || (isGlobal && listed == &panel); });
+  if (!isGlobal &&
+      std::find(m_listLoadedPanel.begin(), m_listLoadedPanel.end(), Ref<UIPanel>(panel)) == m_listLoadedPanel.end())
+    m_listLoadedPanel.push_back(panel);
+}
+
+void UIManager::LoadPrefab(const Request& request, const char* kind, Finds find,
+                           std::function<void(Ref<UIPanel>)> loaded) {
+  const std::string name = GetPathName(request.name);
+  Log(*this, "LoadPrefab{0}===={1}", request.name, name);
+  if (!request.createNew) {
+    const Ref<Node> there = UIRoot::Find(name);
+    if (const Ref<UIPanel> panel = there ? find(*there) : nullptr) {
+      Stamp(*panel, request.isGlobal);
+      return loaded(panel);
+    }
+  }
+  const auto arrived = [=, this](Ref<Node> node) {
+    const Ref<UIPanel> panel = node ? find(*node) : nullptr;
+    if (panel) {
+      node->name = name;
+      UIRoot::AddChild(panel, request.layer);
+      Stamp(*panel, request.isGlobal);
+    } else if (node) {
+      node->Destroy();
+      LogError(*this, "Load() Prefab没有增加对应组件: {0}", request.name);
+    } else {
+      LogError(*this, "Load() Res Not Found: {0}", request.name);
+    }
+    loaded(panel);
+  };
+  request.notUseProjPath ? UIRes::LoadPrefabByFullName(request.name, arrived, kind, request.wanted)
+                         : UIRes::LoadPrefab(request.name, arrived, kind, request.wanted);
+}
+
+Ref<UIPanel> UIManager::GetPanelByScene(const std::string& name) const {
+  for (const Ref<UIPanel>& panel : m_listLoadedPanel)
+    if (!Gone(panel) && panel->node().name == GetPathName(name)) return panel;
+  return {};
+}
+
+Ref<UIWindows> UIManager::GetWindowByName(const std::string& name) const {
+  return dynamic_cast<UIWindows*>(GetPanelByScene(name).Get());
+}
+
+void UIManager::CloseWindow(const std::string& name) {
+  if (const Ref<UIWindows> window = GetWindowByName(name)) window->Close();
+}

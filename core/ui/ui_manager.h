@@ -1,0 +1,89 @@
+#pragma once
+#include <optional>
+
+#include "core/module.h"
+#include "panel.h"
+#include "ui_def.h"
+
+// Opens, tracks and closes what is on the screen: pages with their history, the windows and widgets that belong to
+// them, and global windows that belong to nobody.
+class UIManager : public ServiceModule<UIManager> {
+ public:
+  static constexpr const char* LOG_TAG = "UIManager";
+  static inline std::string MainScene = "Main", MainPage = "UIMain";
+  template <class T>
+  using Opened = std::function<void(Ref<T>)>;  // none: it could not be loaded
+
+  void Init(const std::string& uiResRoot);
+
+  // ---- pages ----
+  // The page that is left closes with all that is its own, and is made afresh when the player goes back to it.
+  void OpenPage(const std::string& page, Arg arg = {}, Opened<UIPage> callback = {}, bool notUseProjPath = false);
+  void OpenPageIn(const std::string& scene, const std::string& page, Arg arg = {}, Opened<UIPage> callback = {},
+                  bool notUseProjPath = false);
+  // The page that is left hides, and shows again as it was.
+  void AddPage(const std::string& page, Arg arg = {}, Opened<UIPage> callback = {});
+  void GoBackPage();
+  void EnterMainPage();
+  void CloseAll();
+  bool IsCurrentPage(const std::string& name, const std::string& scene = MainScene) const;
+
+  // ---- windows and widgets ----
+  // One that is there already opens again where it stands.
+  template <class T = UIWindows>
+  void OpenWindow(const std::string& name, Arg arg = {}, Opened<T> callback = {}, UI_LAYER layer = UI_LAYER::UI) {
+    Load<T>({.name = name, .layer = layer}, arg, callback);
+  }
+  template <class T = UIWindows>
+  void OpenNewWindow(const std::string& name, Arg arg = {}, Opened<T> callback = {}, UI_LAYER layer = UI_LAYER::UI) {
+    Load<T>({.name = name, .layer = layer, .createNew = true}, arg, callback);
+  }
+  void OpenGlobalWindow(const std::string& name, Arg arg = {}, UI_LAYER layer = UI_LAYER::UI) {
+    Load<UIWindows>({.name = name, .layer = layer, .isGlobal = true}, arg, {});
+  }
+  void OpenWidget(const std::string& name, Arg arg = {}, Opened<UIWidget> callback = {},
+                  UI_LAYER layer = UI_LAYER::UI) {
+    Load<UIWidget>({.name = name, .layer = layer}, arg, callback);
+  }
+  void CloseWindow(const std::string& name);
+  Ref<UIWindows> GetWindowByName(const std::string& name) const;
+  Ref<UIPanel> GetPanelByScene(const std::string& name) const;
+
+ private:
+  struct UIPageTrack {
+    std::string name, scene;
+    bool notUseProjPath = false;
+    bool needCloseOthers = true;
+    long turn = 0;  // of the switch that asked for it
+  };
+  struct Request {
+    std::string name;
+    UI_LAYER layer = UI_LAYER::UI;
+    bool notUseProjPath = false, createNew = false, isGlobal = false;
+    std::function<bool()> wanted = {};
+  };
+  using Finds = Ref<UIPanel> (*)(Node&);
+
+  template <class T>
+  void Load(const Request& request, const Arg& arg, const Opened<T>& callback) {
+    const char* kind = std::derived_from<T, UIPage>     ? "UIPage"
+                       : std::derived_from<T, UIWidget> ? "UIWidget"
+                                                        : "UIWindows";
+    const auto find = [](Node& node) -> Ref<UIPanel> { return node.Get<T>(); };
+    LoadPrefab(request, kind, find, [arg, callback](Ref<UIPanel> panel) {
+      if (panel) panel->Open(arg);
+      if (callback) callback(Ref<T>(static_cast<T*>(panel.Get())));
+    });
+  }
+  void LoadPrefab(const Request& request, const char* kind, Finds find, std::function<void(Ref<UIPanel>)> loaded);
+  void OpenPageWorker(UIPageTrack page, Arg arg = {}, Opened<UIPage> callback = {});
+  void CloseAllLoadedPanels(bool checkPage);
+  int CheckPanelNeedClose(const UIPanel& ui) const;
+  void Stamp(UIPanel& panel, bool isGlobal);
+
+  std::vector<UIPageTrack> m_pageTrackStack;
+  std::optional<UIPageTrack> m_currentPage;
+  std::function<void(const std::string&)> sceneLoaded;  // for the page that waits for its scene
+  std::vector<Ref<UIPanel>> m_listLoadedPanel;
+  long m_turn = 0;
+};

@@ -1,0 +1,205 @@
+#include "utils.h"
+
+#include <SDL.h>
+
+#include <array>
+#include <chrono>
+#include <numbers>
+
+#include "edition.h"
+#include "engine/fill.h"
+#include "timers.h"
+#include "ui/toast.h"
+
+// ---- Utils ----
+
+double Utils::GetDistance(double lat1, double lng1, double lat2, double lng2) {
+  constexpr double kRadians = std::numbers::pi / 180, EARTH_RADIUS = 6378137;
+  const double a = (lat1 - lat2) * kRadians, b = (lng1 - lng2) * kRadians;
+  const double s = std::pow(std::sin(a / 2), 2) +
+                   std::cos(lat1 * kRadians) * std::cos(lat2 * kRadians) * std::pow(std::sin(b / 2), 2);
+  return std::nearbyint(2 * std::asin(std::sqrt(s)) * EARTH_RADIUS);
+}
+
+double Utils::DistanceByStrs(const std::string& str1, const std::string& str2) {
+  std::array<double, 2> places[2];
+  for (int i = 0; i < 2; ++i) {
+    int end = 0;
+    const std::string& text = i ? str2 : str1;
+    if (std::sscanf(text.c_str(), "%lf,%lf%n", &places[i][0], &places[i][1], &end) != 2 || text[end]) return 0;
+  }
+  return GetDistance(places[0][0], places[0][1], places[1][0], places[1][1]);
+}
+
+double Utils::DistanceSQ(Vec2 p, Vec2 q) { return std::pow(q.x - p.x, 2) + std::pow(q.y - p.y, 2); }
+
+// One letter after the other; ends before what is no UTF-8.
+static std::vector<std::string> Letters(const std::string& text) {
+  std::vector<std::string> letters;
+  for (const char c : text)
+    if ((c & 0xc0) == 0x80 && !letters.empty())
+      letters.back() += c;
+    else
+      letters.emplace_back(1, c);
+  return letters;
+}
+
+bool Utils::IsZWOrNumber(const std::string& value) {
+  const std::vector<std::string> letters = Letters(value);
+  return !letters.empty() && std::all_of(letters.begin(), letters.end(), [](const std::string& letter) {
+    return letter.size() == 1 ? letter >= "0" && letter <= "9" : letter >= "一" && letter <= "龥" && letter.size() == 3;
+  });
+}
+
+void Utils::CopyStr(const std::string& str) {
+  if (str.empty()) return;
+  SDL_SetClipboardText(str.c_str());
+  ToastMsg::Instance().ShowMsg("复制成功！");
+}
+
+bool Utils::isFastDoubleClick() {
+  static int64_t lastClickTime = 0;
+  const int64_t now = TimeUtils::CurrentTimeSecond();
+  return std::exchange(lastClickTime, now) == now;
+}
+
+Ref<Task> Utils::PerformWithDelayGlobal(std::function<void()> listener, float time) {
+  return CoroutinueManager::Instance()->After(time, std::move(listener));
+}
+
+void Utils::transformZFBColorOrNumber(int& Color, int& Number) {
+  if (edition::FixShowCard) return edition::FixShowCard(Color, Number);
+  if (Color == 4 && Number >= 5 && Number <= 7) Color = 5, Number -= 4;
+}
+
+std::string Utils::GetTitleFace(int Color, int Number, bool isS) {
+  transformZFBColorOrNumber(Color, Number);
+  return Fill(isS ? "p4s{0}_{1}" : "p4b{0}_{1}", Color, Number);
+}
+
+// ---- TimeUtils ----
+
+int64_t TimeUtils::CurrentTimeMillis() {
+  return std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
+}
+uint32_t TimeUtils::GetUnixTime() { return static_cast<uint32_t>(CurrentTimeSecond()); }
+
+tm TimeUtils::GetLocalTime(uint32_t timeStamp) {
+  const time_t time = timeStamp;
+  tm local;
+  return *localtime_r(&time, &local);
+}
+
+// Every place of a word, from the longest word to the shortest.
+static void ReplaceAll(std::string& text, const std::string& word, const std::string& by) {
+  for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + by.size()))
+    text.replace(at, word.size(), by);
+}
+
+std::string TimeUtils::GetDateTime(uint32_t timeStamp, const std::string& format) {
+  const tm local = GetLocalTime(timeStamp ? timeStamp : GetUnixTime());
+  std::string pattern = format;
+  for (const auto& [word, by] :
+       {std::pair{"yyyy", "%Y"}, {"MM", "%m"}, {"dd", "%d"}, {"HH", "%H"}, {"mm", "%M"}, {"ss", "%S"}})
+    ReplaceAll(pattern, word, by);
+  char text[64];
+  return {text, std::strftime(text, sizeof text, pattern.c_str(), &local)};
+}
+
+int TimeUtils::GetTimeOfDay() {
+  const tm now = GetLocalTime(GetUnixTime());
+  return now.tm_hour * 3600 + now.tm_min * 60 + now.tm_sec;
+}
+
+// A unit leaves out what the larger one shows.
+std::string TimeUtils::GetTimeString(std::string format, int64_t seconds) {
+  const auto s = static_cast<int>(seconds);
+  struct Unit {
+    const char *two, *one;
+    int length, of_larger;
+  };
+  bool larger_shown = false;
+  for (const Unit& unit :
+       {Unit{"%dd", "%d", 86400, 0}, {"%hh", "%h", 3600, 24}, {"%mm", "%m", 60, 60}, {"%ss", "%s", 1, 60}}) {
+    int count = s / unit.length;
+    if (larger_shown) count %= unit.of_larger;
+    const std::string number = std::to_string(count);
+    larger_shown = format.find(unit.one) != format.npos;
+    ReplaceAll(format, unit.two, count <= 9 ? "0" + number : number);
+    ReplaceAll(format, unit.one, number);
+  }
+  return format;
+}
+
+std::string TimeUtils::DateStringFromNow(int64_t then) {
+  const int64_t span = CurrentTimeSecond() - then;
+  for (const auto& [unit, text] : {std::pair{365 * OnDaySecond, "{0}年前"},
+                                   {30 * OnDaySecond, "{0}个月前"},
+                                   {7 * OnDaySecond, "{0}周前"},
+                                   {OnDaySecond, "{0}天前"},
+                                   {OnHourSecond, "{0}小时前"},
+                                   {60, "{0}分钟前"}})
+    if (span > unit) return Fill(text, span / unit);
+  return "刚才";
+}
+
+std::string TimeUtils::DateStringFromNowPart(int64_t then) {
+  const int64_t span = CurrentTimeSecond() - then;
+  if (span > 8 * OnDaySecond) return "";
+  return span > OnDaySecond ? Fill("{0}天前", span / OnDaySecond) : DateStringFromNow(then);
+}
+
+// ---- StringUtils ----
+
+std::string StringUtils::Stringformat(const std::string& str, int n) {
+  std::string shown;
+  int units = 0;
+  const auto wide = [](const std::string& letter) {
+    return letter.size() == 4 ? 2 : 1;
+  };  // as other systems count them
+  const std::vector<std::string> letters = Letters(str);
+  int all = 0;
+  for (const std::string& letter : letters) all += wide(letter);
+  if (all <= n) return str;
+  for (const std::string& letter : letters) {
+    if (units >= n) break;
+    shown += letter;
+    units += wide(letter);
+  }
+  return shown + "...";
+}
+
+std::string StringUtils::StringForEncryption(const std::string& mId) {
+  if (mId.size() < 3) return mId;
+  return mId.substr(0, 2) + "***" + (mId.size() >= 6 ? mId.substr(5) : "");
+}
+
+std::string StringUtils::StringShiled(const std::string& str) {
+  static const std::vector<std::string> hints =
+      Letters("+一二三四五六七八九十壹贰叁肆伍陆柒捌玖零拾微威危薇未维违韦信新\u2764\u20e3\ufe0f");
+  std::vector<std::string> letters = Letters(str);
+  std::string shown;
+  for (size_t i = 0; i < letters.size(); ++i) {
+    const bool hint = (letters[i].size() == 1 && std::isalnum(static_cast<unsigned char>(letters[i][0]))) ||
+                      std::find(hints.begin(), hints.end(), letters[i]) != hints.end();
+    shown += i < 3 && hint ? "*" : letters[i];
+  }
+  return shown;
+}
+
+// ---- NumUtils ----
+
+std::string NumUtils::formatBillionValue(int num) {
+  if (num < 10000) return std::to_string(num);
+  return num <= 100000000 ? processNum(num, 10000) + "万" : processNum(num, 100000000) + "亿";
+}
+
+std::string NumUtils::processNum(int num, int baseNum) {
+  if (std::abs(num) < baseNum) return std::to_string(num);
+  char text[32];
+  std::snprintf(text, sizeof text, "%.2f", static_cast<float>(num) / baseNum);
+  std::string shown = text;
+  shown.erase(shown.find_last_not_of('0') + 1);
+  if (shown.ends_with('.')) shown.pop_back();
+  return shown;
+}

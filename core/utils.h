@@ -1,0 +1,56 @@
+#pragma once
+#include <ctime>
+
+#include "engine/geometry.h"
+#include "engine/routine.h"
+
+namespace Utils {
+
+double GetDistance(double lat1, double lng1, double lat2, double lng2);   // metres over the globe
+double DistanceByStrs(const std::string& str1, const std::string& str2);  // of "latitude,longitude"; 0: unreadable
+double DistanceSQ(Vec2 p, Vec2 q);
+bool IsZWOrNumber(const std::string& value);  // Chinese letters and digits, at least one
+void CopyStr(const std::string& str);         // to the clipboard, and says so
+bool isFastDoubleClick();                     // a second press within the same second
+Ref<Task> PerformWithDelayGlobal(std::function<void()> listener, float time);
+
+// As the faces of the tiles are named: the edition's own way, or dragons as a colour of their own.
+void transformZFBColorOrNumber(int& Color, int& Number);
+std::string GetTitleFace(int Color, int Number, bool isS);
+
+}  // namespace Utils
+
+// The device's clock. Server times are seconds since 1970; a local date uses the offset of its own moment.
+namespace TimeUtils {
+
+constexpr int OnDaySecond = 86400, OnHourSecond = 3600;
+
+uint32_t GetUnixTime();
+int64_t CurrentTimeMillis();
+inline int64_t CurrentTimeSecond() { return CurrentTimeMillis() / 1000; }
+tm GetLocalTime(uint32_t timeStamp);
+std::string GetDateTime(uint32_t timeStamp, const std::string& format);  // "yyyy-MM-dd HH:mm:ss"; 0: now
+int GetTimeOfDay();
+constexpr int getHour(uint64_t time) { return time % 86400 / 3600; }
+constexpr int getMinute(uint64_t time) { return time % 3600 / 60; }
+constexpr int getSecond(uint64_t time) { return time % 60; }
+std::string GetTimeString(std::string format, int64_t seconds);  // "%hh小时%mm分钟"
+std::string DateStringFromNow(int64_t then);                     // "3天前"
+std::string DateStringFromNowPart(int64_t then);                 // the same, and nothing for what is long ago
+
+}  // namespace TimeUtils
+
+namespace StringUtils {
+
+std::string Stringformat(const std::string& str, int n);  // a name of at most n letters, then "..."
+std::string StringForEncryption(const std::string& mId);  // "12***678"
+std::string StringShiled(const std::string& str);         // hides contact hints among the first three letters
+
+}  // namespace StringUtils
+
+namespace NumUtils {
+
+std::string formatBillionValue(int num);  // "1.5万"
+std::string processNum(int num, int baseNum);
+
+}  // namespace NumUtils

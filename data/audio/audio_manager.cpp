@@ -1,0 +1,73 @@
+#include "audio_manager.h"
+
+#include <filesystem>
+
+#include "core/global_event.h"
+#include "core/storage/user_default.h"
+#include "engine/layout.h"
+#include "engine/sound.h"
+
+static std::string File(const std::string& name) { return layout::folder + name + ".ogg"; }
+
+void AudioManager::Awake() {
+  ModifyBackgroundVolume(UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1));
+  m_soundVolume = UserDefault::Instance().GetFloatByKey("AUDIO_EFFECTVOLUME", 1);
+  GlobalEvent::onApplicationPause.AddListener(*this, [this](bool paused) { paused ? PauseAll() : ResumeAll(); });
+}
+
+void AudioManager::Refresh() { sound::SetMusicVolume(m_bgVolume * m_musicVolume * fade_); }
+
+void AudioManager::ModifyBackgroundVolume(float volume) {
+  m_musicVolume = volume;
+  Refresh();
+}
+
+void AudioManager::PlayBackground(const std::string& name, float volume, float fadeLength) {
+  const std::string file = File(name);
+  if (!std::filesystem::exists(file) || (fadeLength > 0 && file == piece_)) return;
+  m_bgVolume = volume;
+  piece_ = file;
+  StopRoutines(*this, "CrossFadeSound");
+  Run(CrossFadeSound(file, fadeLength), "CrossFadeSound");
+}
+
+// Each step asks for the volumes anew: the player may move the sliders meanwhile.
+Routine AudioManager::CrossFadeSound(std::string file, float fadeLength) {
+  const float half = fadeLength / 2, start = fade_;
+  for (float left = half; left > 0; left -= Stage::Now().delta) {
+    fade_ = start * left / half;
+    Refresh();
+    co_await NextFrame();
+  }
+  sound::PlayMusic(file, m_isPaused);
+  for (float passed = 0; passed < half; passed += Stage::Now().delta) {
+    fade_ = passed / half;
+    Refresh();
+    co_await NextFrame();
+  }
+  fade_ = 1;
+  Refresh();
+}
+
+void AudioManager::PlayOneShot(const std::string& name, float volume) {
+  sound::Play(File(name), m_soundVolume * volume);
+}
+
+void AudioManager::PlayDownOneShot(const std::string& path, float volume) {
+  After(sound::Play(path, m_soundVolume * volume, false), [this] { ResumeAll(); });
+}
+
+void AudioManager::PauseAll() {
+  m_isPaused = true;
+  sound::PauseAll();
+}
+void AudioManager::ResumeAll() {
+  m_isPaused = false;
+  sound::ResumeAll();
+}
+void AudioManager::StopAll() {
+  StopRoutines(*this, "CrossFadeSound");
+  piece_.clear();
+  fade_ = 1;
+  sound::StopAll();
+}

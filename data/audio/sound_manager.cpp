@@ -1,0 +1,87 @@
+#include "sound_manager.h"
+
+#include <map>
+#include <random>
+
+#include "audio_manager.h"
+#include "core/edition.h"
+#include "core/storage/user_default.h"
+
+using Names = std::vector<std::string>;
+
+static const std::map<int, Names> DecName{
+    {2, {"hu1", "hu2"}},
+    {3, {"gang1", "gang2"}},
+    {4, {"gang1", "gang2"}},
+    {5, {"peng1", "peng2", "peng3", "peng4"}},
+    {6, {"chi1", "chi2", "chi3"}},
+    {7, {"gang1", "gang2"}},
+    {8, {"gang1", "gang2"}},
+    {9, {"buhua"}},
+    {16, {"buhua"}},
+    {200, {"zimo1", "zimo2"}},
+};
+
+static const Names DicName[] = {{"buyao1", "buyao2", "buyao3", "buyao4"},
+                                {"baojing1"},
+                                {"baojing2"},
+                                {"Order"},
+                                {"Rob1"},
+                                {"NoRob"},
+                                {"NoOrder"},
+                                {"dui"},
+                                {"pk_"},
+                                {"tuple"},
+                                {"dani1", "dani2", "dani3"},
+                                {"sandaiyi"},
+                                {"sandaiyidui"},
+                                {"feiji"},
+                                {"shunzi"},
+                                {"liandui"},
+                                {"wangzha"},
+                                {"zhadan"},
+                                {"sidaier"}};
+
+static const std::string& AnyOf(const Names& names) {
+  static std::mt19937 dice{std::random_device()()};
+  return names[dice() % names.size()];
+}
+
+static std::string Mahjong(int sex) { return sex == 2 ? "mj_woman" : "mj_man"; }
+static std::string Poker(int sex) { return sex == 2 ? "doudizhu/woman" : "doudizhu/man"; }
+
+SoundManager& SoundManager::Instance() {
+  static SoundManager instance;
+  return instance;
+}
+
+void SoundManager::PlaySound(const std::string& fileName) {
+  if (const auto audio = AudioManager::Instance()) audio->PlayOneShot(edition::ResPath("Sound/" + fileName), 0.9f);
+}
+
+void SoundManager::PlayMusic(const std::string& fileName) {
+  const auto audio = AudioManager::Instance();
+  if (audio && !fileName.empty()) audio->PlayBackground(edition::ResPath("Sound/game_" + fileName), 0.9f, 1);
+}
+
+void SoundManager::PlayBGMusic(bool bLobby) {
+  const std::string chosen = UserDefault::Instance().GetStringByKey("MUSIC_TABLE", "");
+  PlayMusic(!chosen.empty() ? chosen : bLobby ? "bgm1" : "bgm2");
+}
+
+void SoundManager::PlayCardSound(int sex, int color, int number) {
+  PlaySound(Fill("{0}/game_mjt{1}_{2}", Mahjong(sex), color, number));
+}
+
+void SoundManager::PlayDecisionSound(int sex, DecisionType type) {
+  if (const auto names = DecName.find(static_cast<int>(type)); names != DecName.end())
+    PlayDecisionSound(sex, AnyOf(names->second));
+}
+
+void SoundManager::PlayDecisionSound(int sex, const std::string& name) {
+  if (!name.empty()) PlaySound(Mahjong(sex) + "/game_" + name);
+}
+
+void SoundManager::PlayDDZCardSound(int sex, DDZ_SOUND_TYPE type, int value) {
+  PlaySound(Poker(sex) + "/game_" + AnyOf(DicName[static_cast<int>(type)]) + (value < 1 ? "" : std::to_string(value)));
+}

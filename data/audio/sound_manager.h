@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+
+// How a mahjong decision is named; its kinds are those of the table.
+enum class DecisionType : int;
+
+// The spoken and played sounds of a poker table.
+enum class DDZ_SOUND_TYPE : int {
+  BUYAO,
+  BAOJING1,
+  BAOJING2,
+  ORDER,
+  ROB,
+  NOROB,
+  NOORDER,
+  DUI,
+  PK,
+  TUPLE,
+  DANI,
+  SANDAIYI,
+  SANDAIYIDUI,
+  FEIJI,
+  SHUNZI,
+  LIANDUI,
+  WANGZHA,
+  ZHADAN,
+  SIDAIER
+};
+
+// Turns what happens into the sound that tells it. Sex 2 speaks as a woman, any other as a man.
+class SoundManager {
+ public:
+  static SoundManager& Instance();
+  void PlaySound(const std::string& fileName);
+  void PlayMusic(const std::string& fileName);
+  void PlayBGMusic(bool bLobby);
+  void PlayCardSound(int sex, int color, int number);
+  void PlayDecisionSound(int sex, DecisionType type);
+  void PlayDecisionSound(int sex, const std::string& name);
+  void PlayDDZCardSound(int sex, DDZ_SOUND_TYPE type, int value);
+  void PlayDDZSound(int sex, DDZ_SOUND_TYPE type) { PlayDDZCardSound(sex, type, -1); }
+};

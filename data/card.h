@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+
+// A mahjong tile as reports, flower lists and help pages show it.
+struct MjCardData {
+  enum ShowType { HOLD, OUT, RECORD };
+
+  int Color = 0, Number = 0;  // as on the wire; 0: no tile
+  int SeatIdx = 0;            // whose set of pictures; 0: the own
+  bool _isHide = false;
+  int Count = 0;
+  ShowType MCardType = HOLD;
+
+  bool IsHid() const { return Color == 0 || Number == 0 || _isHide; }
+  std::string GetImage() const;  // the sprite's name
+};
+
+namespace mahjong {
+// The picture of a tile: standing in a hand, or lying on the table, face up or down.
+std::string SpriteOf(int seatIdx, int color, int number, bool outcard, bool ishid, bool watching = false);
+}  // namespace mahjong

@@ -1,0 +1,55 @@
+#pragma once
+#include <functional>
+
+#include "core/wire/fields.h"
+
+// A card room as it is asked for: what goes to the game server, and what the pages hand each other on the way.
+
+struct GuildData {
+  int entry_type = 0;
+  std::optional<std::string> team_name;
+  std::optional<std::vector<int>> special_array;
+  FIELDS(GuildData, entry_type, team_name, special_array)
+};
+
+struct DeskMsg {
+  std::optional<std::vector<int>> debug_card;
+  int m_difen = 0;
+  int team_id = 0, room_mode = 0, team_nice_id = 0;
+  std::optional<GuildData> guild_data;
+  int round_num = 0, round_unit = 0;
+  int room_source = 0;
+  int pment = 0;                     // who pays
+  std::optional<std::string> extra;  // what only one edition knows, as JSON
+  int robot_num = 0;
+  int players = 0;
+  std::optional<std::vector<int>> play_rule;
+  int play_type = 0;
+  int forbid_same_ip = 0;
+  int m_winnerRoom = 0;
+  FIELDS(DeskMsg, debug_card, m_difen, team_id, room_mode, team_nice_id, guild_data, round_num, round_unit, room_source,
+         pment, extra, robot_num, players, play_rule, play_type, forbid_same_ip, m_winnerRoom)
+};
+
+struct CreateRoomData {
+  enum class FromType { None, GuildQuick, GuildCreate };
+
+  struct GuildInfo {
+    CreateRoomData::FromType FromType = FromType::None;
+    int From = 0;
+    int GuildId = 0;
+    std::string GuildName;
+    int RoomSource = 0, RoomMode = 0, NiceId = 0;
+    int CType = 0;  // the guild's kind
+    std::optional<::GuildData> GuildData;
+    std::map<std::string, std::string> DeskOptions;
+  };
+
+  std::function<void(CreateRoomData&)> CallBack;
+  FromType From = FromType::None;
+  int RoomTypeId = 0;
+  std::vector<int> RoomOptions;
+  int Round = 0;
+  std::map<std::string, int> ExtraData;
+  std::optional<GuildInfo> CreateGuildInfo;
+};

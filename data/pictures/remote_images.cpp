@@ -1,0 +1,129 @@
+#include "remote_images.h"
+
+#include <filesystem>
+
+#include "core/codes.h"
+#include "core/edition.h"
+#include "core/storage/file_utils.h"
+#include "core/timers.h"
+#include "engine/config.h"
+#include "engine/picture.h"
+#include "net/http/downloader.h"
+
+// ---- what all of them share ----
+
+void RemoteImages::detach(Ref<Image> image) {
+  std::erase_if(waiting_, [&](const Wanted& wanted) { return !wanted.image || wanted.image == image; });
+}
+
+bool RemoteImages::IsDownloading(const std::string& file) const {
+  return std::any_of(waiting_.begin(), waiting_.end(), [&](const Wanted& wanted) { return wanted.file == file; });
+}
+
+void RemoteImages::Show(Wanted wanted) {
+  detach(wanted.image);
+  waiting_.push_back(wanted);
+  std::filesystem::exists(wanted.file) ? Place(wanted, false) : Fetch(wanted);
+}
+
+void RemoteImages::Place(const Wanted& wanted, bool fresh) {
+  LoadDownloadFileUtils::LoadSprite(wanted.file, [=, this](const std::string& file, const std::string& error) {
+    if (!error.empty() && !fresh) return Fetch(wanted);  // what was kept is broken
+    for (const Wanted& next : std::vector(waiting_)) {
+      if (next.file != wanted.file || !next.image) continue;
+      detach(next.image);
+      if (!error.empty()) {
+        if (next.fail) next.fail();
+        continue;
+      }
+      next.image->node().Show(true);
+      if (Sheet* sheet = dynamic_cast<Sheet*>(next.image.Get()))
+        sheet->ShowRemote(file);
+      else
+        next.image->sprite = file;
+    }
+  });
+}
+
+void RemoteImages::Fetch(const Wanted& wanted) {
+  wanted.image->node().Show(false);
+  const std::filesystem::path file = wanted.file;
+  FileDownloaderCoroutine::Instance()->DownLoad(wanted.url, file.parent_path(), file.filename(),
+                                                [=, this](const DownloadItem&) { Place(wanted, true); });
+}
+
+// A name that cannot leave its folder, whatever the address says.
+static std::string SafeName(const std::string& url) {
+  std::string name = url.substr(url.rfind('/') + 1);
+  for (char& c : name)
+    if (!std::isalnum(static_cast<unsigned char>(c)) && c != '.' && c != '-' && c != '_') c = '_';
+  if (name.size() > 100) name = Md5Utils::Md5(name, false);
+  return name.find_first_not_of('.') == name.npos ? "" : name;
+}
+
+// ---- heads ----
+
+static std::string HeadFile(int uid) { return PathUtils::GetAppWritePath(Fill("/UserHead/head_img_{0}.png", uid)); }
+
+static void ShowDefaultHead(Ref<Image> image) {
+  if (!image) return;
+  image->node().Show(true);
+  image->sprite = edition::ResPath("SpriteAtlas/UI_Common/game_head");
+}
+
+static bool IsAvatar(const std::string& url) {
+  const std::string hosts = config::Text("avatar_hosts");
+  for (size_t at = 0; at < hosts.size();) {
+    const size_t end = std::min(hosts.find(' ', at), hosts.size());
+    if (url.starts_with(hosts.substr(at, end - at) + "/")) return true;
+    at = end + 1;
+  }
+  return false;
+}
+
+void PlayerHeadManager::attach(Ref<Image> image, int playerUID, const std::string& headUrl) {
+  if (!image) return;
+  images_.detach(image);
+  if (!IsAvatar(headUrl)) return ShowDefaultHead(image);
+  const std::string small = headUrl.substr(0, headUrl.rfind('/')) + "/96";  // pixels wide
+  images_.Show({image, small, HeadFile(playerUID), [image] { ShowDefaultHead(image); }});
+}
+
+bool PlayerHeadManager::IsDownloading(int uid) const { return images_.IsDownloading(HeadFile(uid)); }
+
+// ---- the hall and the shop ----
+
+void ImageAsync::attach(Ref<Image> image, const std::string& imgUrl) {
+  if (!image) return;
+  const std::string name = SafeName(imgUrl);
+  image->node().Show(true);
+  if (imgUrl.starts_with("http") && !name.empty())
+    images_.Show({image, imgUrl, PathMgr::GetAppWritePath("/catchImg/" + name), {}});
+}
+
+void HttpImg::SetAsyncImage(const std::string& url, Ref<Image> image, bool isNaSize) {
+  static RemoteImages& images = *new RemoteImages;
+  if (!image || !(url.starts_with("http://") || url.starts_with("https://"))) return;
+  const std::string file = PathUtils::GetAppWritePath("/ImageCache/" + Md5Utils::Md5(url, false));
+  images.Show({image, url, file, {}});
+  if (!isNaSize) return;
+  image->Run([](Ref<Image> image, std::string file) -> Routine {
+    co_await Until([=] { return image->sprite == file; });
+    image->node().SetSize(Picture::Find(file).size * Picture::kPixels);
+  }(image, file));
+}
+
+// ---- the screen ----
+
+static Routine Capture(std::string file, std::function<void(std::string)> callback) {
+  co_await FrameEnd();
+  if (Canvas* canvas = Stage::Now().canvas) canvas->Save(file);
+  if (callback) callback(file);
+}
+
+void Screenshot::CaptureScreenshot(const std::string& imgFileName, std::function<void(std::string)> callback) {
+  const std::string file = PathUtils::GetAppWritePath("/Screenshot/" + imgFileName);
+  std::filesystem::create_directories(PathUtils::GetParentDir(file));
+  std::filesystem::remove(file);
+  CoroutinueManager::Instance()->Run(Capture(file, std::move(callback)));
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "core/module.h"
+#include "engine/graphic.h"
+
+// Pictures from the network, shown as soon as they are there and kept as files between runs. An image that is asked for
+// another one meanwhile forgets the first.
+class RemoteImages {
+ public:
+  struct Wanted {
+    Ref<Image> image;
+    std::string url, file;       // where it comes from, and where it is kept
+    std::function<void()> fail;  // it is not to be had
+  };
+  void Show(Wanted wanted);
+  void detach(Ref<Image> image);
+  bool IsDownloading(const std::string& file) const;
+
+ private:
+  void Fetch(const Wanted& wanted);
+  void Place(const Wanted& wanted, bool fresh);
+  std::vector<Wanted> waiting_;
+};
+
+// The players' heads. Only the avatar service's addresses are asked; whoever has no head there gets the usual one.
+class PlayerHeadManager : public ServiceModule<PlayerHeadManager> {
+ public:
+  void attach(Ref<Image> image, int playerUID, const std::string& headUrl);
+  void detach(Ref<Image> image) { images_.detach(image); }
+  bool IsDownloading(int uid) const;
+
+ private:
+  RemoteImages images_;
+};
+
+// The pictures of the hall, which the servers name; sheets among them move.
+class ImageAsync : public ServiceModule<ImageAsync> {
+ public:
+  void attach(Ref<Image> image, const std::string& imgUrl);
+  void detach(Ref<Image> image) { images_.detach(image); }
+
+ private:
+  RemoteImages images_;
+};
+
+// The items of the shop.
+struct HttpImg {
+  static void SetAsyncImage(const std::string& url, Ref<Image> image, bool isNaSize);
+};
+
+struct Screenshot {
+  static void CaptureScreenshot(const std::string& imgFileName, std::function<void(std::string file)> callback);
+};

@@ -1,0 +1,55 @@
+#pragma once
+#include <map>
+
+#include "core/module.h"
+#include "core/wire/wire.h"
+
+// The signed-in player. The names are those of the user centre's reply and of the stored record.
+struct UsrData {
+  std::string accessToken;
+  int gid = 0, userId = 0;
+  FIELDS(UsrData, accessToken, gid, userId)
+};
+
+struct UserData : UsrData {
+  int loginPt = 0;  // how the player signed in
+  int activeGame = 0;
+  int expiresIn = 0;  // of the access token, in seconds
+  int64_t refreshTokenTime = 0;
+  std::string headImgUrl;
+  int lastLoginTime = 0;
+  std::string nickName, refreshToken;
+  int regTime = 0, sex = 0, age = 0;
+  std::string userIp;
+  int userRole = 0;
+  bool IsPhoneBind = false, IsRoomCreator = false;
+  std::string country, city, unionid, m_OpenID;
+  int m_Assect1001 = 0, m_Assect1002 = 0, m_Assect1003 = 0, m_Assect1004 = 0;  // gold, diamonds, room cards, gifts
+  int m_Room_node_id = 0, m_Room_server_id = 0;                                // where the player's room is
+  std::string m_Room_server_name;
+  FIELDS(UserData, loginPt, activeGame, expiresIn, refreshTokenTime, headImgUrl, lastLoginTime, nickName, refreshToken,
+         regTime, sex, age, userIp, userRole, IsPhoneBind, IsRoomCreator, country, city, unionid, m_OpenID,
+         m_Assect1001, m_Assect1002, m_Assect1003, m_Assect1004, m_Room_node_id, m_Room_server_id, m_Room_server_name)
+};
+
+class DataMgr : public ServiceModule<DataMgr> {
+ public:
+  enum class AssetType : int { Gold = 1001, Diamond, Card, Gift };
+  enum class GameSceneType : int { None, LOGIN, HALL, COMMONROOM, GOLDROOM };
+
+  GameSceneType GameSceneIn = GameSceneType::None;
+  std::optional<UserData> m_MyData;
+  bool IsLoginGameUI = false;  // the game server has answered a login since the last logout
+
+  void Deserialize(int pt, UserData data);
+  void SetAssest(int key, int value);
+  int Assest(AssetType type) const;
+  void UpdateCatch();  // stores the record; the tokens go where credentials are kept
+  void GetCatch();
+  int GetAutoLoginPt();  // 0: the player has to sign in
+  void Clear();
+  std::string GetInfoErrorStr(const std::string& log) const;
+
+ private:
+  std::map<AssetType, int> m_Assest;
+};

@@ -1,0 +1,75 @@
+#include "credentials.h"
+
+#include <libsecret/secret.h>
+
+#include <filesystem>
+#include <memory>
+#include <nlohmann/json.hpp>
+
+#include "files.h"
+#include "guard.h"
+
+namespace credentials {
+
+using Json = nlohmann::json;
+
+static const SecretSchema* Schema() {
+  static const SecretSchema schema{
+      "com.lanwan.leyou",
+      SECRET_SCHEMA_NONE,
+      {{"name", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"folder", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
+  return &schema;
+}
+
+struct Fault {
+  GError* error = nullptr;
+  ~Fault() { g_clear_error(&error); }
+};
+
+static bool ServiceRuns() {
+  static const bool runs = [] {
+    Fault fault;
+    SecretService* service =
+        std::getenv("LANWAN_DATA") ? nullptr : secret_service_get_sync(SECRET_SERVICE_NONE, nullptr, &fault.error);
+    if (service) return g_object_unref(service), true;
+    on_error("no secret service is used: credentials are kept in a file that only you can read");
+    return false;
+  }();
+  return runs;
+}
+
+static std::string Path() { return files::Writable() + "/credentials.json"; }
+
+static Json& Kept() {
+  static Json& kept =
+      *new Json(std::filesystem::exists(Path()) ? Json::parse(files::Read(Path()), nullptr, false) : Json::object());
+  if (!kept.is_object()) kept = Json::object();
+  return kept;
+}
+
+std::string Get(const std::string& name) {
+  if (!ServiceRuns()) return Kept().value(name, "");
+  Fault fault;
+  char* found = secret_password_lookup_sync(Schema(), nullptr, &fault.error, "name", name.c_str(), "folder",
+                                            files::Writable().c_str(), nullptr);
+  const std::string secret = found ? found : "";
+  secret_password_free(found);
+  return secret;
+}
+
+void Set(const std::string& name, const std::string& secret) {
+  if (!ServiceRuns()) {
+    secret.empty() ? void(Kept().erase(name)) : void(Kept()[name] = secret);
+    return files::Save(Path(), Kept().dump(), true);
+  }
+  Fault fault;
+  const char *folder = files::Writable().c_str(), *of = name.c_str();
+  if (secret.empty())
+    secret_password_clear_sync(Schema(), nullptr, &fault.error, "name", of, "folder", folder, nullptr);
+  else
+    secret_password_store_sync(Schema(), SECRET_COLLECTION_DEFAULT, of, secret.c_str(), nullptr, &fault.error, "name",
+                               of, "folder", folder, nullptr);
+  if (fault.error) on_error("a credential was not kept: " + std::string(fault.error->message));
+}
+
+}  // namespace credentials

@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+
+// Tokens and the like: in the system's secret service, or, where none runs, in a file that only its owner can read.
+namespace credentials {
+
+std::string Get(const std::string& name);                      // empty: there is none
+void Set(const std::string& name, const std::string& secret);  // empty: forget it
+
+}  // namespace credentials

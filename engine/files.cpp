@@ -1,0 +1,50 @@
+#include "files.h"
+
+#include <SDL.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+namespace files {
+
+const std::string& Writable() {
+  static const std::string folder = [] {
+    std::string path;
+    if (const char* given = std::getenv("LANWAN_DATA")) {
+      path = std::filesystem::absolute(given);
+    } else if (char* own = SDL_GetPrefPath("lanwan", "leyou")) {
+      path = own;
+      SDL_free(own);
+    } else {
+      throw std::runtime_error("there is no folder to write to: name one in LANWAN_DATA");
+    }
+    while (path.ends_with('/')) path.pop_back();
+    std::filesystem::create_directories(path);
+    return path;
+  }();
+  return folder;
+}
+
+void Save(const std::filesystem::path& path, std::string_view content, bool only_owner) {
+  if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path());
+  std::filesystem::path beside = path;
+  beside += ".new";
+  std::ofstream file(beside, std::ios::binary | std::ios::trunc);
+  using std::filesystem::perms;
+  if (only_owner) std::filesystem::permissions(beside, perms::owner_read | perms::owner_write);
+  if (!file.write(content.data(), content.size()) || !file.flush())
+    throw std::runtime_error("cannot write " + beside.string());
+  file.close();
+  std::filesystem::rename(beside, path);
+}
+
+std::string Read(const std::filesystem::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  std::ostringstream content;
+  if (!file || !(content << file.rdbuf() || file.peek() == EOF))
+    throw std::runtime_error("cannot read " + path.string());
+  return std::move(content).str();
+}
+
+}  // namespace files

@@ -1,0 +1,58 @@
+#include "picture.h"
+
+#include <fstream>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <unordered_map>
+
+#include "layout.h"
+
+using Json = nlohmann::json;
+
+static std::string Atlases() { return layout::folder + "Hainan/SpriteAtlas/"; }
+
+static const Json& Table(const char* file) {
+  static std::map<std::string, Json> tables;
+  const auto [place, fresh] = tables.try_emplace(file);
+  if (fresh) place->second = Json::parse(std::ifstream(Atlases() + file));
+  return place->second;
+}
+
+static Vec2 PixelsOf(std::ifstream& png) {
+  unsigned char head[24] = {};
+  png.read(reinterpret_cast<char*>(head), sizeof head);
+  const auto number = [&](int at) {
+    return static_cast<float>(head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3]);
+  };
+  return {number(16), number(20)};
+}
+
+static Picture Look(const std::string& name) {
+  Picture picture;
+  for (const std::string& folder : {Atlases(), layout::folder, std::string()}) {
+    if (folder.empty() != name.starts_with('/')) continue;
+    const std::string path = folder + name + (folder.empty() ? "" : ".png");
+    std::ifstream file(path, std::ios::binary);
+    if (!file) continue;
+    picture.file = path;
+    picture.size = PixelsOf(file) * (1 / Picture::kPixels);
+    break;
+  }
+  std::string sprite = name;
+  if (const std::string atlases = "Hainan/SpriteAtlas/"; sprite.starts_with(atlases)) sprite.erase(0, atlases.size());
+  if (const Json& all = Table("borders.json"); all.contains(sprite)) {
+    const Json& border = all[sprite];
+    picture.left = border[0], picture.top = border[1], picture.right = border[2], picture.bottom = border[3];
+  }
+  if (const Json& all = Table("frames.json"); all.contains(sprite)) {
+    const Json& frames = all[sprite];
+    picture.columns = frames[0], picture.rows = frames[1], picture.speed = frames[2];
+  }
+  return picture;
+}
+
+const Picture& Picture::Find(const std::string& name) {
+  static std::unordered_map<std::string, Picture> known;
+  const auto found = known.find(name);
+  return found != known.end() && !found->second.file.empty() ? found->second : known[name] = Look(name);
+}

@@ -1,0 +1,111 @@
+#include "sound.h"
+
+#include <SDL_mixer.h>
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "files.h"
+#include "guard.h"
+
+namespace sound {
+
+constexpr int kRate = 44100, kFrame = 4;  // bytes of a stereo sample
+
+struct Drop {
+  void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
+  void operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
+};
+using Chunk = std::unique_ptr<Mix_Chunk, Drop>;
+
+static std::unique_ptr<Mix_Music, Drop> music;
+static std::map<int, Chunk> passing;  // by the channel that still plays it
+
+static bool Open() {
+  static const bool open = [] {
+    if (!SDL_InitSubSystem(SDL_INIT_AUDIO) && !Mix_OpenAudio(kRate, AUDIO_S16SYS, 2, 1024)) return true;
+    on_error("there is no sound: " + std::string(SDL_GetError()));
+    return false;
+  }();
+  return open;
+}
+
+void PlayMusic(const std::string& file, bool paused) {
+  if (!Open()) return;
+  Mix_HaltMusic();
+  music.reset(std::filesystem::exists(file) ? Mix_LoadMUS(file.c_str()) : nullptr);
+  if (!music) return;
+  Mix_PlayMusic(music.get(), -1);
+  if (paused) Mix_PauseMusic();
+}
+
+void SetMusicVolume(float volume) {
+  if (Open()) Mix_VolumeMusic(static_cast<int>(volume * MIX_MAX_VOLUME));
+}
+
+float Play(const std::string& file, float volume, bool keep) {
+  static std::map<std::string, Chunk> kept;
+  if (!Open() || (!kept.contains(file) && !std::filesystem::exists(file))) return 0;
+  std::erase_if(passing, [](const auto& playing) { return !Mix_Playing(playing.first); });
+  Chunk fresh(keep && kept.contains(file) ? nullptr : Mix_LoadWAV(file.c_str()));
+  Mix_Chunk* chunk = fresh ? fresh.get() : keep ? kept[file].get() : nullptr;
+  if (!chunk) return 0;
+  int channel = Mix_PlayChannel(-1, chunk, 0);
+  if (channel < 0) {
+    Mix_AllocateChannels(Mix_AllocateChannels(-1) + 8);
+    channel = Mix_PlayChannel(-1, chunk, 0);
+  }
+  Mix_Volume(channel, static_cast<int>(volume * MIX_MAX_VOLUME));
+  if (fresh) (keep ? kept[file] : passing[channel]) = std::move(fresh);
+  return static_cast<float>(chunk->alen) / kFrame / kRate;
+}
+
+void PauseAll() {
+  if (Open()) Mix_PauseMusic(), Mix_Pause(-1);
+}
+void ResumeAll() {
+  if (Open()) Mix_ResumeMusic(), Mix_Resume(-1);
+}
+void StopAll() {
+  if (!Open()) return;
+  Mix_HaltChannel(-1);
+  Mix_HaltMusic();
+  music.reset();
+}
+
+// ---- the microphone ----
+
+constexpr int kSpeech = 16000;  // samples a second
+static SDL_AudioDeviceID microphone = 0;
+static std::string record_to;
+
+void StartRecording(const std::string& file) {
+  StopRecording();
+  record_to = file;
+  const SDL_AudioSpec wanted{.freq = kSpeech, .format = AUDIO_S16LSB, .channels = 1, .samples = 1024};
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) || !(microphone = SDL_OpenAudioDevice(nullptr, true, &wanted, nullptr, 0)))
+    return on_error("there is no microphone: " + std::string(SDL_GetError()));
+  SDL_PauseAudioDevice(microphone, 0);
+}
+
+bool StopRecording() {
+  if (!microphone) return false;
+  std::string samples(SDL_GetQueuedAudioSize(microphone), '\0');
+  SDL_DequeueAudio(microphone, samples.data(), samples.size());
+  SDL_CloseAudioDevice(std::exchange(microphone, 0));
+  if (samples.empty()) return false;
+  const auto number = [](uint32_t value, int bytes) {
+    std::string text;
+    while (bytes-- > 0) text += static_cast<char>(value), value >>= 8;
+    return text;
+  };
+  const auto size = static_cast<uint32_t>(samples.size());
+  files::Save(record_to, "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
+                             number(kSpeech, 4) + number(kSpeech * 2, 4) + number(2, 2) + number(16, 2) + "data" +
+                             number(size, 4) + samples);
+  return true;
+}
+
+}  // namespace sound

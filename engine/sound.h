@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+
+// Sound at 44,100 Hz, stereo. Without a device, or without the file, all of it is silent.
+namespace sound {
+
+// ---- music: one piece at a time, streamed, for ever ----
+void PlayMusic(const std::string& file, bool paused);  // none: silence
+void SetMusicVolume(float volume);
+
+// ---- effects: read once and kept, as many at a time as it takes ----
+float Play(const std::string& file, float volume, bool keep = true);  // its length in seconds; 0: there is none
+
+void PauseAll();
+void ResumeAll();
+void StopAll();
+
+// ---- the microphone, into a WAV file ----
+void StartRecording(const std::string& file);
+bool StopRecording();  // false: there was nothing to hear
+
+}  // namespace sound

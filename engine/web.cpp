@@ -1,0 +1,163 @@
+#include "web.h"
+
+#include <curl/curl.h>
+
+#include <filesystem>
+#include <list>
+
+#include "config.h"
+#include "guard.h"
+
+namespace web {
+
+constexpr long kConnect = 10, kStall = 15;  // seconds
+constexpr int kRedirects = 5;
+
+struct CloseFile {
+  void operator()(FILE* file) const { std::fclose(file); }
+};
+
+struct Transfer {
+  Ref<const Object> owner;
+  WebRequest request;
+  Answer answer;
+  WebReply reply;
+  int redirects = 0;
+  CURL* curl = curl_easy_init();
+  curl_slist* headers = nullptr;
+  std::unique_ptr<FILE, CloseFile> file;
+
+  ~Transfer() {
+    curl_slist_free_all(headers);
+    curl_easy_cleanup(curl);
+  }
+};
+
+static std::list<Transfer>& All() {
+  static auto& all = *new std::list<Transfer>;
+  return all;
+}
+static CURLM* Multi() {
+  static CURLM* multi = (curl_global_init(CURL_GLOBAL_ALL), curl_multi_init());
+  return multi;
+}
+
+static std::string Host(const std::string& url) {
+  const size_t start = url.find("://") + 3;
+  return url.substr(start, url.find_first_of("/?", start) - start);
+}
+
+static bool Allowed(const std::string& url) {
+  const std::string host = Host(url), name = host.substr(0, host.find(':'));
+  return url.starts_with("https://") || (url.starts_with("http://") && (name == "127.0.0.1" || name == "localhost"));
+}
+
+static size_t Receive(char* data, size_t, size_t size, void* to) {
+  auto& transfer = *static_cast<Transfer*>(to);
+  if (transfer.file) return std::fwrite(data, 1, size, transfer.file.get());
+  transfer.reply.body.append(data, size);
+  return size;
+}
+
+static void Begin(Transfer& transfer) {
+  const WebRequest& request = transfer.request;
+  CURL* curl = transfer.curl;
+  curl_easy_setopt(curl, CURLOPT_URL, request.url.c_str());
+  curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kConnect);
+  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, kStall);
+  curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, Receive);
+  curl_easy_setopt(curl, CURLOPT_WRITEDATA, &transfer);
+  if (const std::string trusted = config::Text("ca_file"); !trusted.empty())
+    curl_easy_setopt(curl, CURLOPT_CAINFO, trusted.c_str());
+  if (request.body) {
+    curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE, static_cast<long>(request.body->size()));
+    curl_easy_setopt(curl, CURLOPT_POSTFIELDS, request.body->data());
+  }
+  if (!request.file.empty()) {
+    curl_easy_setopt(curl, CURLOPT_FAILONERROR, 1L);  // an error page is not the file
+    transfer.file.reset(std::fopen(request.file.c_str(), "ab"));
+    if (const long have = transfer.file ? std::ftell(transfer.file.get()) : 0; have > 0)
+      curl_easy_setopt(curl, CURLOPT_RESUME_FROM, have);
+  }
+  curl_slist_free_all(std::exchange(transfer.headers, nullptr));
+  for (const std::string& header : request.headers)
+    transfer.headers = curl_slist_append(transfer.headers, header.c_str());
+  curl_easy_setopt(curl, CURLOPT_HTTPHEADER, transfer.headers);
+  curl_multi_add_handle(Multi(), curl);
+}
+
+void Send(const Object& owner, WebRequest request, Answer answer) {
+  Transfer& transfer = All().emplace_back();
+  transfer.owner = owner;
+  transfer.request = std::move(request);
+  transfer.answer = std::move(answer);
+  if (Allowed(transfer.request.url))
+    Begin(transfer);
+  else
+    transfer.reply.error = "only https is allowed: " + Host(transfer.request.url);
+}
+
+// On to where the answer points, without what was meant for the first host only.
+static bool Redirected(Transfer& transfer) {
+  char* next = nullptr;
+  curl_easy_getinfo(transfer.curl, CURLINFO_REDIRECT_URL, &next);
+  if (!next || transfer.request.body || ++transfer.redirects > kRedirects || !Allowed(next)) return false;
+  if (Host(next) != Host(transfer.request.url)) transfer.request.headers.clear();
+  transfer.request.url = next;
+  transfer.reply = {};
+  transfer.file.reset();
+  Begin(transfer);
+  return true;
+}
+
+void Step() {
+  if (All().empty()) return;
+  int running = 0, left = 0;
+  curl_multi_perform(Multi(), &running);
+  while (CURLMsg* message = curl_multi_info_read(Multi(), &left)) {
+    CURL* curl = message->easy_handle;
+    const CURLcode result = message->data.result;
+    const auto transfer = std::find_if(All().begin(), All().end(), [&](const Transfer& t) { return t.curl == curl; });
+    curl_multi_remove_handle(Multi(), curl);
+    if (result == CURLE_OK && Redirected(*transfer)) continue;
+    long status = 0;
+    curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+    transfer->reply.status = static_cast<int>(status);
+    if (result != CURLE_OK)
+      transfer->reply.error = curl_easy_strerror(result);
+    else if (!status)
+      transfer->reply.error = "no answer";
+  }
+  std::list<Transfer> ended;  // an answer may send the next request
+  for (auto at = All().begin(); at != All().end();) {
+    const auto next = std::next(at);
+    if (at->reply.status || !at->reply.error.empty())
+      ended.splice(ended.end(), All(), at);
+    else if (!at->owner)
+      curl_multi_remove_handle(Multi(), at->curl), All().erase(at);
+    at = next;
+  }
+  for (Transfer& transfer : ended) {
+    transfer.file.reset();
+    if (transfer.owner) Guard(*transfer.owner, "web answer", [&] { transfer.answer(transfer.reply); });
+  }
+}
+
+std::string Escape(const std::string& text) {
+  char* escaped = curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size()));
+  const std::string result = escaped;
+  curl_free(escaped);
+  return result;
+}
+
+std::string Unescape(const std::string& text) {
+  int size = 0;
+  char* plain = curl_easy_unescape(nullptr, text.data(), static_cast<int>(text.size()), &size);
+  const std::string result(plain, size);
+  curl_free(plain);
+  return result;
+}
+
+}  // namespace web

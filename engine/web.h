@@ -1,0 +1,34 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "object.h"
+
+struct WebRequest {
+  std::string url;                   // https, or http on this machine; spaces and the like already escaped
+  std::vector<std::string> headers;  // "Name: value"; never sent on to another host
+  std::optional<std::string> body;   // given: a POST
+  std::string file = "";             // the answer goes there, behind what is there already
+};
+
+struct WebReply {
+  int status = 0;
+  std::string body;
+  std::string error;  // none: there is an answer, whatever its status
+  bool Ok() const { return error.empty() && status >= 200 && status < 300; }
+};
+
+// Requests that never block: they move on once a frame, and answer on the main thread. One whose owner is gone is
+// dropped.
+namespace web {
+
+using Answer = std::function<void(const WebReply&)>;
+void Send(const Object& owner, WebRequest request, Answer answer);
+void Step();  // the stage calls it
+
+std::string Escape(const std::string& text);  // for a part of an address
+std::string Unescape(const std::string& text);
+
+}  // namespace web

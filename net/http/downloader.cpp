@@ -1,0 +1,60 @@
+#include "downloader.h"
+
+#include <filesystem>
+
+#include "core/storage/file_utils.h"
+#include "engine/files.h"
+#include "engine/web.h"
+
+static DownloadItem ToItem(const std::string& url, const std::string& savePath, const std::string& fileName) {
+  return {url, savePath, fileName, savePath + "/" + fileName};
+}
+
+static std::string Problem(const WebReply& reply) {
+  if (reply.Ok()) return "";
+  return reply.error.empty() ? Fill("status {0}", reply.status) : reply.error;
+}
+
+void FileDownloaderCoroutine::DownLoad(const std::string& url, const std::string& savePath, const std::string& fileName,
+                                       Callback callback) {
+  downFileQueue.emplace_back(ToItem(url, savePath, fileName), std::move(callback));
+}
+
+void FileDownloaderCoroutine::Update() {
+  while (!downFileQueue.empty() && usingThreadCount < maxThreadCount) {
+    auto [item, callback] = std::move(downFileQueue.front());
+    downFileQueue.pop_front();
+    ++usingThreadCount;
+    web::Send(*this, {item.SrcUrl}, [this, item = item, callback = callback](const WebReply& reply) mutable {
+      --usingThreadCount;
+      item.IsDone = true;
+      item.ErrorMsg = Problem(reply);
+      if (item.ErrorMsg.empty() && FileUtils::SaveFile(item.SaveFilePath, reply.body) < 0)
+        item.ErrorMsg = "the file cannot be written";
+      if (callback) callback(item);
+    });
+  }
+}
+
+void FileDownloader::DownLoad(const std::string& url, const std::string& savePath, const std::string& fileName,
+                              Callback callback, bool IsContinueDown) {
+  auto& same = m_downloaing[{url, savePath}];
+  same.emplace_back(ToItem(url, savePath, fileName), std::move(callback));
+  if (same.size() > 1) return;
+  std::filesystem::create_directories(savePath);
+  const std::string file = same[0].first.SaveFilePath, part = file + ".temp";
+  if (!IsContinueDown) std::filesystem::remove(part);
+  web::Send(*this, {.url = url, .file = part}, [this, url, savePath, file, part](const WebReply& reply) {
+    std::string problem = Problem(reply);
+    std::error_code error;
+    if (problem.empty()) std::filesystem::rename(part, file, error);
+    if (error) problem = error.message();
+    if (!problem.empty()) LogWarning(*this, "下载文件出错==>>{0}\n{1}", url, problem);
+    auto same = m_downloaing.extract({url, savePath});
+    for (auto& [item, callback] : same.mapped()) {
+      item.IsDone = true;
+      item.ErrorMsg = problem;
+      if (callback) Guard(*this, "callback", [&, &item = item, &callback = callback] { callback(item); });
+    }
+  });
+}

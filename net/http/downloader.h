@@ -1,0 +1,36 @@
+#pragma once
+#include <deque>
+
+#include "core/module.h"
+#include "core/mono_singleton.h"
+
+struct DownloadItem {
+  std::string SrcUrl, SavePath, FileName;
+  std::string SaveFilePath;
+  bool IsDone = false;
+  std::string ErrorMsg;  // none: the file is there
+};
+
+// Files from the network, at most ten at a time. One that fails leaves what was there before.
+class FileDownloaderCoroutine : public MonoSingleton<FileDownloaderCoroutine> {
+ public:
+  using Callback = std::function<void(const DownloadItem&)>;
+  void DownLoad(const std::string& url, const std::string& savePath, const std::string& fileName, Callback callback);
+  void Update() override;
+
+ private:
+  static constexpr int maxThreadCount = 10;
+  int usingThreadCount = 0;
+  std::deque<std::pair<DownloadItem, Callback>> downFileQueue;
+};
+
+// Large files: they go on where they stopped, and whoever asks for the same one meanwhile shares it.
+class FileDownloader : public ServiceModule<FileDownloader> {
+ public:
+  using Callback = FileDownloaderCoroutine::Callback;
+  void DownLoad(const std::string& url, const std::string& savePath, const std::string& fileName, Callback callback,
+                bool IsContinueDown = false);
+
+ private:
+  std::map<std::pair<std::string, std::string>, std::vector<std::pair<DownloadItem, Callback>>> m_downloaing;
+};

@@ -1,0 +1,75 @@
+#pragma once
+#include <map>
+
+#include "core/module.h"
+#include "core/wire/json.h"
+#include "engine/guard.h"
+
+// The platform's web services. Each is a setting; an edition has its own part of the guild service.
+struct HttpConst {
+  static std::string DEF_DOMAIN(), ASSET_CENTER(), USER_CENTER(), DEF_GUILD(), CLIENT_INFO();
+  static std::string TBHY_ACTIVITY(), SHOP_BASEURL();
+};
+
+struct HttpDef {
+  static constexpr const char *USERCENTER_LOCAL = "login/local", *USERCENTER_WECHAT = "login/wechat",
+                              *USERCENTER_GUEST = "login/guest", *USERCENTER_TOKEN = "token",
+                              *ASSECTCENTER_LOCAL = "my/asset", *PHONE_CODE = "loginonly/phone",
+                              *PHONECAPTCHA = "/phone/new/code", *GAMECENTER = "login/apple",
+                              *USERCENTER_VIVO = "login/vivo", *USERCENTER_HUAWEI = "login/huawei",
+                              *USERCENTER_OPPO = "login/oppo";
+};
+
+// Signed requests. Every one belongs to who asks, and ends in exactly one of its two calls: with the reply, or, when
+// none came or it cannot be read, with the failure. Callers write plain values; they are escaped on the wire only.
+class HttpClient : public ServiceModule<HttpClient> {
+ public:
+  using Params = std::map<std::string, std::optional<std::string>>;  // none: left out
+  using Answer = std::function<void(const std::string& json)>;
+  using Failed = std::function<void()>;
+
+  // An answer that is read as a record; one that cannot be is a failure.
+  template <class R>
+  static Answer As(std::function<void(R)> callback) {
+    return [callback](const std::string& json) {
+      R record = FromJson<R>(json);
+      Guard(Instance(), "answer", [&] { callback(std::move(record)); });
+    };
+  }
+
+  void GetWithHeadAsync(const Object& owner, const std::string& url, Answer callback, Failed failed = {},
+                        const Params& param = {});
+  void AssectCenterGet(const Object& owner, const std::string& p, Answer callback, Failed failed = {},
+                       const Params& param = {}) {
+    GetWithHeadAsync(owner, HttpConst::ASSET_CENTER() + p, std::move(callback), std::move(failed), param);
+  }
+  void UserCenterGetAsync(const Object& owner, const std::string& p, Answer callback, Failed failed = {},
+                          const Params& param = {}) {
+    GetWithHeadAsync(owner, HttpConst::USER_CENTER() + p, std::move(callback), std::move(failed), param);
+  }
+  // To others: no headers, and nobody looks at the reply.
+  void GetAsync(const Object& owner, const std::string& url, Answer callback, Failed failed = {},
+                const Params& param = {});
+
+  void SentPostHaveHeadAsync(const Object& owner, const std::string& url, Answer callback, std::string json,
+                             Failed failed = {});
+  void DefPost(const Object& owner, const std::string& url, Answer callback, std::string json = "{}",
+               Failed failed = {}) {
+    SentPostHaveHeadAsync(owner, HttpConst::DEF_DOMAIN() + url, std::move(callback), std::move(json),
+                          std::move(failed));
+  }
+  void DefGuildPost(const Object& owner, const std::string& url, Answer callback, std::string json, Failed failed = {});
+  void SentPiontAsync(const Object& owner, Answer callback, std::string json) {
+    SentPostHaveHeadAsync(owner, HttpConst::CLIENT_INFO(), std::move(callback), std::move(json));
+  }
+  void CoustomNoticePost(const Object& owner, const std::string& url, Answer callback, std::string json,
+                         Failed failed = {}) {
+    SentPostHaveHeadAsync(owner, HttpConst::TBHY_ACTIVITY() + url, std::move(callback), std::move(json),
+                          std::move(failed));
+  }
+};
+
+// What stands under a signed request: shared with who checks it.
+std::string ToQuery(const std::string& url, const HttpClient::Params& params, bool escaped);
+std::string Signature(const std::string& method, const std::string& app_id, const std::string& nonce,
+                      const std::string& timestamp, const std::string& url, const std::string& key);

@@ -1,0 +1,12 @@
+#pragma once
+
+// The reduced hall, for builds that are shown to a store: a plain setting, the same for everybody who runs the build.
+struct ReviewCfg {
+  static void Init();
+  static bool isReview();
+};
+
+// The phone maker's services. They start once the player has accepted the privacy text, and once only.
+struct QNProject {
+  static void InitSdk();
+};

@@ -1,0 +1,42 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+// The platform's web services in small. It checks who asks, and answers from a table that tests may change; what it was
+// asked it keeps.
+class WebServices {
+ public:
+  struct Request {
+    std::string method, path;  // without the query
+    std::map<std::string, std::string> query, headers;
+    std::string body;
+  };
+  using Service = std::function<std::string(const Request&)>;  // JSON; throws: status 500
+
+  explicit WebServices(int port = 0, const std::string& certificate = "", const std::string& key = "");
+  ~WebServices();
+
+  int port() const { return port_; }
+  std::string url() const { return (secure_ ? "https://localhost:" : "http://127.0.0.1:") + std::to_string(port_); }
+  void Answer(const std::string& path, Service service);
+  void Answer(const std::string& path, const std::string& json) {
+    Answer(path, [json](const Request&) { return json; });
+  }
+  void Offer(const std::string& path, const std::string& content);  // a file, to anybody
+  std::vector<Request> Taken();  // what came since the last time
+
+ private:
+  struct Server;
+  std::unique_ptr<Server> server_;
+  std::mutex mutex_;
+  std::map<std::string, Service> services_;
+  std::map<std::string, std::string> files_;
+  std::vector<Request> requests_;
+  const bool secure_;
+  int port_ = 0;
+  std::thread thread_;
+};

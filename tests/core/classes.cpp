@@ -1,0 +1,5 @@
+#include "core/classes.h"
+
+#include "engine/layout.h"
+
+static const bool added = (AddClasses(layout::Widgets()), AddClasses(CoreClasses()), true);

@@ -1,0 +1,115 @@
+#include "core/utils.h"
+
+#include <gtest/gtest.h>
+
+#include "core/storage/file_utils.h"
+#include "core/storage/user_default.h"
+#include "core/wire/dump.h"
+#include "core/wire/reflection.h"
+#include "engine/files.h"
+#include "tests/logged.h"
+
+TEST(Utils, WriteTimes) {
+  setenv("TZ", "Europe/Berlin", true);  // an hour more in summer, and none in 1970's winter
+  tzset();
+  EXPECT_EQ("2024-07-01 14:00:00", TimeUtils::GetDateTime(1719835200, "yyyy-MM-dd HH:mm:ss"));
+  EXPECT_EQ("01-15 13:00", TimeUtils::GetDateTime(1705320000, "MM-dd HH:mm"));
+  EXPECT_LE(std::abs(static_cast<int64_t>(TimeUtils::GetUnixTime()) - std::time(nullptr)), 1);
+  unsetenv("TZ");
+  tzset();
+
+  const struct {
+    const char* format;
+    int seconds;
+    const char* text;
+  } durations[] = {{"%hh小时%mm分钟", 3725, "01小时02分钟"},
+                   {"%hh小时%mm分钟", 90061, "25小时01分钟"},
+                   {"%dd天%hh时", 90000, "01天01时"},
+                   {"%m:%ss", 3725, "62:05"}};
+  for (const auto& c : durations) EXPECT_EQ(c.text, TimeUtils::GetTimeString(c.format, c.seconds));
+
+  constexpr int kDay = 86400;
+  const struct {
+    int ago;
+    const char* text;
+  } ages[] = {{366 * kDay, "1年前"}, {365 * kDay, "12个月前"}, {30 * kDay, "4周前"}, {7 * kDay, "7天前"},
+              {kDay, "24小时前"},    {61, "1分钟前"},          {50, "刚才"},         {-60, "刚才"}};
+  for (const auto& c : ages) EXPECT_EQ(c.text, TimeUtils::DateStringFromNow(TimeUtils::CurrentTimeSecond() - c.ago));
+  EXPECT_EQ("", TimeUtils::DateStringFromNowPart(TimeUtils::CurrentTimeSecond() - 9 * kDay));
+}
+
+TEST(Utils, WriteNamesAndAmounts) {
+  EXPECT_EQ("东风破晓...", StringUtils::Stringformat("东风破晓一二三四", 4));
+  EXPECT_EQ("东风破晓", StringUtils::Stringformat("东风破晓", 4));
+  EXPECT_EQ("abc😀...", StringUtils::Stringformat("abc😀de", 4));
+  EXPECT_EQ("12***678", StringUtils::StringForEncryption("12345678"));
+  EXPECT_EQ("12***", StringUtils::StringForEncryption("12345"));
+  EXPECT_EQ("***信", StringUtils::StringShiled("微信x信"));
+  const struct {
+    int amount;
+    const char* text;
+  } amounts[] = {{9999, "9999"},         {10000, "1万"},     {15000, "1.5万"},    {234567, "23.46万"},
+                 {100000000, "10000万"}, {100000001, "1亿"}, {250000000, "2.5亿"}};
+  for (const auto& c : amounts) EXPECT_EQ(c.text, NumUtils::formatBillionValue(c.amount));
+  EXPECT_TRUE(Utils::IsZWOrNumber("麻将12"));
+  for (const char* name : {"", "a1", "麻 将", "１"}) EXPECT_FALSE(Utils::IsZWOrNumber(name)) << name;
+}
+
+TEST(Utils, KnowPlacesAndFaces) {
+  EXPECT_EQ(111, Utils::GetDistance(20, 110, 20.001, 110));
+  EXPECT_EQ(111, Utils::DistanceByStrs("20,110", "20.001,110"));
+  for (const char* bad : {"20", "", "20,110,3", "a,b"}) EXPECT_EQ(0, Utils::DistanceByStrs("20,110", bad)) << bad;
+  EXPECT_EQ("p4s5_2", Utils::GetTitleFace(4, 6, true));
+  EXPECT_EQ("p4b4_4", Utils::GetTitleFace(4, 4, false));
+}
+
+TEST(Storage, KeepsValuesAndWholeFiles) {
+  UserDefault& values = UserDefault::Instance();
+  EXPECT_EQ(3, values.GetIntByKey("ROOM_BG_IMG", 3));
+  values.SetIntForKey("ROOM_BG_IMG", 7);
+  values.SetFloatForKey("AUDIO_MUSICVOLUME", 1);
+  values.SetStringForKey("name", "东风");
+  Preferences::Now().Save();
+  const std::string stored = files::Read(files::Writable() + "/preferences.json");
+  EXPECT_NE(std::string::npos, stored.find("\"AUDIO_MUSICVOLUME\": 1.0"));  // comes back as a float
+  EXPECT_NE(std::string::npos, stored.find("东风"));
+  values.DeleteKey("name");
+  EXPECT_EQ("x", values.GetStringByKey("name", "x"));
+
+  const std::string path = PathUtils::GetAppWritePath("/UserHead/1.png");
+  EXPECT_EQ(3, FileUtils::SaveFile(path, "abc"));
+  std::filesystem::create_directories(path + ".new");  // the place for the next version is taken
+  Logged logged;
+  EXPECT_EQ(-1, FileUtils::SaveFile(path, "longer"));
+  EXPECT_EQ("abc", FileUtils::ReadFile(path));  // and the old one is whole
+  std::filesystem::remove(path + ".new");
+  EXPECT_FALSE(FileUtils::ReadFile(path + ".none"));
+  EXPECT_EQ("EE", logged.Levels());
+  EXPECT_TRUE(logged.Has("ReadFile() File is Not Exist"));
+  EXPECT_EQ("/a/b", PathUtils::GetParentDir("/a/b/c.png"));
+  for (const char* bare : {"c.png", "file:///c.png"}) EXPECT_EQ("", PathUtils::GetParentDir(bare));
+}
+
+struct Seat {
+  int m_pos = 0, m_Assect1002 = 0;
+  std::string accessToken, m_ip, m_gps_location;
+  std::vector<int> mutexes;
+  FIELDS(Seat, m_pos, m_Assect1002, accessToken, m_ip, m_gps_location, mutexes)
+};
+
+TEST(Records, AreReadByNameAndDumpedWithoutSecrets) {
+  Seat seat{1, 0, "secret-token", "10.0.0.7", "20.1,110.2", {4, 5}};
+  ReflectionUtils::SetModelValue("m_Assect1002", 7, seat);
+  EXPECT_EQ(7, seat.m_Assect1002);
+  EXPECT_EQ((std::vector{4, 5}), ReflectionUtils::GetModeFieldlValue<std::vector<int>>("mutexes", seat));
+  Logged logged;
+  EXPECT_FALSE(ReflectionUtils::GetModeFieldlValue<int>("mutexes", seat));
+  ReflectionUtils::SetModelValue("none", 7, seat);
+  LogDeserObj(seat, seat, "");
+  EXPECT_EQ("EED", logged.Levels());
+  EXPECT_TRUE(logged.Has(R"("m_pos":1)"));
+  for (const char* hidden : {"secret-token", "10.0.0.7", "110.2"}) EXPECT_FALSE(logged.Has(hidden)) << hidden;
+
+  std::map<int, char> into{{1, 'b'}};
+  EXPECT_EQ((std::map<int, char>{{1, 'b'}, {2, 'c'}}), CollectionsUtils::MergetDictionary(into, {{1, 'a'}, {2, 'c'}}));
+}

@@ -1,0 +1,3 @@
+#include "engine/layout.h"
+
+static const bool added = (AddClasses(layout::Widgets()), true);

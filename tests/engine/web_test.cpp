@@ -1,0 +1,71 @@
+#include "engine/web.h"
+
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include "engine/config.h"
+#include "engine/files.h"
+#include "engine/stage.h"
+
+class Web : public testing::Test {
+ protected:
+  Web() {
+    config::Set("ca_file", "\"\"");
+    server.Get("/plain", [](const httplib::Request& got, httplib::Response& answer) {
+      answer.set_content(got.get_header_value("X-Key") + "!", "text/plain");
+    });
+    server.Get("/file", [](const httplib::Request&, httplib::Response& answer) {
+      answer.set_content("0123456789", "text/plain");
+    });
+    server.Get("/away", [&](const httplib::Request&, httplib::Response& answer) {
+      answer.set_redirect("http://localhost:" + std::to_string(port) + "/plain");  // the same machine by another name
+    });
+    server.Get("/near", [&](const httplib::Request&, httplib::Response& answer) { answer.set_redirect("/plain"); });
+    server.Post("/echo", [](const httplib::Request& got, httplib::Response& answer) {
+      answer.status = 500;
+      answer.set_content(got.body, "text/plain");
+    });
+    server.set_keep_alive_max_count(1);
+    port = server.bind_to_any_port("127.0.0.1");
+    thread = std::thread([this] { server.listen_after_bind(); });
+    while (!server.is_running()) std::this_thread::yield();
+  }
+  ~Web() override { server.stop(), thread.join(); }
+
+  WebReply Ask(WebRequest request) {
+    if (request.url.starts_with('/')) request.url = "http://127.0.0.1:" + std::to_string(port) + request.url;
+    std::optional<WebReply> reply;
+    web::Send(stage.top, std::move(request), [&](const WebReply& answer) { reply = answer; });
+    while (!reply) stage.Frame(0), std::this_thread::yield();
+    return *reply;
+  }
+  httplib::Server server;
+  int port = 0;
+  std::thread thread;
+  Stage stage;
+};
+
+TEST_F(Web, AsksAndAnswers) {
+  EXPECT_EQ("k!", Ask({"/plain", {"X-Key: k"}}).body);
+  EXPECT_EQ("k!", Ask({"/near", {"X-Key: k"}}).body);
+  EXPECT_EQ("!", Ask({"/away", {"X-Key: k"}}).body);  // another host gets no key
+  const WebReply echo = Ask({"/echo", {}, "{\"a\":1}"});
+  EXPECT_EQ("{\"a\":1}", echo.body);
+  EXPECT_EQ(500, echo.status);
+  EXPECT_FALSE(echo.Ok());
+  EXPECT_NE("", Ask({"http://example.com/"}).error);
+  EXPECT_NE("", Ask({"http://127.0.0.1:1/"}).error);
+  EXPECT_EQ("a%20b%26", web::Escape("a b&"));
+
+  const std::string file = files::Writable() + "/part";
+  files::Save(file, "0123");
+  EXPECT_TRUE(Ask({.url = "/file", .file = file}).Ok());
+  EXPECT_EQ("0123456789", files::Read(file));  // from where it had stopped
+  EXPECT_FALSE(Ask({.url = "/none", .file = file}).Ok());
+  EXPECT_EQ("0123456789", files::Read(file));
+
+  Node& owner = stage.top.Create("owner");
+  web::Send(owner, {"http://127.0.0.1:" + std::to_string(port) + "/plain"}, [](const WebReply&) { ADD_FAILURE(); });
+  owner.Destroy();
+  for (int i = 0; i < 5; ++i) stage.Frame(0);
+}

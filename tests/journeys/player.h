@@ -1,0 +1,29 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "app/app.h"
+#include "engine/window.h"
+
+// Plays the client as somebody would, thirty frames a second, without a display. Each journey starts as a fresh
+// installation; its pictures lie in the build folder, in journeys/<name>/.
+class Journey : public testing::Test {
+ protected:
+  void Frames(int count);
+  void Seconds(float seconds) { Frames(static_cast<int>(seconds * 30)); }
+  void Until(const std::function<bool()>& there, const char* what);  // as long as the wire may need
+
+  Node& Find(const std::string& path);  // "UILogin/phone": each name below the one before; it has to be on screen
+  bool Sees(const std::string& path);
+  void Click(const std::string& path);
+  void Drag(Vec2 from, Vec2 by);
+  void Photograph(const std::string& name);
+
+ private:
+  Ref<Node> Look(const std::string& path);
+  const std::string folder_ = FreshFolder();
+  static std::string FreshFolder();
+
+ protected:
+  Window window{"journey"};
+  App app;
+};
