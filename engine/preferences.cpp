@@ -17,7 +17,8 @@ Preferences& Preferences::Now() {
 Preferences::Preferences() {
   if (!std::filesystem::exists(Path())) return;
   try {
-    for (const auto& [key, value] : Json::parse(files::Read(Path())).items()) {
+    const Json stored = Json::parse(files::Read(Path()));
+    for (const auto& [key, value] : stored.items()) {
       if (value.is_string())
         values_[key] = value.get<std::string>();
       else if (value.is_number_integer())
