@@ -27,7 +27,7 @@ class WebServices {
     Answer(path, [json](const Request&) { return json; });
   }
   void Offer(const std::string& path, const std::string& content);  // a file, to anybody
-  std::vector<Request> Taken();  // what came since the last time
+  std::vector<Request> Taken();                                     // what came since the last time
 
  private:
   struct Server;

@@ -1,0 +1,69 @@
+#pragma once
+#include <list>
+#include <map>
+#include <mutex>
+
+#include "core/wire/json.h"
+#include "peer.h"
+
+// In what the two game servers differ.
+struct Protocol {
+  const char* id;  // the key of a message's id
+  FrameFormat received;
+  std::string (*pack)(std::string_view body, Packet::MESSAGE_TYPE, int server_id);
+};
+extern const Protocol main_protocol, plugin_protocol;
+
+// One of the platform's game servers in small. It runs beside the client, answers from a table that tests may change,
+// and keeps what it was sent. What it has no answer for it leaves unanswered. Peer is for what goes wrong inside a
+// frame.
+class GameServer {
+ public:
+  class Player {
+   public:
+    int gid = 0;  // as the handshake has it
+    void Send(std::string_view body) const;
+
+   private:
+    friend GameServer;
+    Player(const Protocol& protocol, Fd line) : protocol_(protocol), line_(std::move(line)) {}
+    const Protocol& protocol_;
+    Fd line_;
+    Cutter cutter_{protocol_.received};
+  };
+
+  explicit GameServer(const Protocol& protocol, int port = 0);  // 0: a free one
+  ~GameServer();
+  int port() const { return PortOf(listener_); }
+
+  // Services run one at a time. They may answer at once, later or to several players, and use the server as tests do.
+  using Service = std::function<void(Player&, Value message)>;
+  void Answer(int id, Service service);
+  void Answer(int id, const std::string& json);  // always the same
+  void StaySilent(int id) {
+    Answer(id, [](Player&, Value) {});
+  }
+
+  void Push(const std::string& json, int server_id = 0);  // to everybody
+  void Send(std::string_view bytes);                      // as they are
+  void Cut();                                             // every line; the next client is welcome
+
+  struct Message {
+    int id;
+    std::string json;
+  };
+  std::vector<Message> Taken();  // what came since the last time, without heartbeats
+
+ private:
+  void Run();
+  bool Read(Player& player);  // false: it has gone
+  void Take(Player& player, const Packet& packet);
+
+  const Protocol& protocol_;
+  const Fd closing_, listener_;
+  std::recursive_mutex mutex_;
+  std::list<Player> players_;
+  std::map<int, Service> services_;
+  std::vector<Message> taken_;
+  std::thread thread_;
+};

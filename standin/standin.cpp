@@ -1,0 +1,19 @@
+#include "standin.h"
+
+#include "core/log.h"
+#include "engine/config.h"
+
+StandIn::StandIn(int main_port, int plugin_port, int web_port)
+    : main(main_protocol, main_port), plugin(plugin_protocol, plugin_port), web(web_port) {
+  for (const auto& answer : {AnswerLogin}) answer(*this);
+}
+
+void StandIn::PointClientHere() const {
+  const auto set = [](const std::string& key, const std::string& text) { config::Set(key, '"' + text + '"'); };
+  config::Set("main_port", std::to_string(main.port()));
+  config::Set("plugin_port", std::to_string(plugin.port()));
+  for (const char* key : {"main_server", "plugin_server"}) set(key, "127.0.0.1");
+  for (const char* key : {"api_server", "client_info_server", "shop_server"}) set(key, web.url());
+  set("activity_server", web.url() + "/activity/v1/");
+  set("avatar_hosts", web.url() + "/heads");
+}

@@ -1,0 +1,75 @@
+#include "standin/standin.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+#include "net/socket.h"
+#include "tests/logged.h"
+
+struct LoginMsgReq : RequestHallMsgBase<5006> {};
+struct LoginResponse : BaseResponse {
+  std::string server_name;
+  FIELDS(LoginResponse, server_name)
+};
+struct ShowTime : PluginMsgBase {
+  int user_id = 7;
+  FIELDS(ShowTime, user_id)
+};
+
+class StandInTest : public testing::Test, public Object, public ISocketStateDelegate {
+ public:
+  StandInTest() {
+    session = [this] {
+      return Session{.main = {"127.0.0.1", servers.main.port()}, .plugin = {"127.0.0.1", servers.plugin.port()}};
+    };
+    for (XSocket* socket : {&vela, &plugin}) socket->AddDelegate(*this);
+    vela.RegisterMsgLinster(5007, *this, &StandInTest::OnLogin);
+    plugin.RegisterMsgLinster(1, *this, &StandInTest::OnLogin);
+  }
+  void OnSocketConnect() override {}
+  void OnSocketConnectFail() override {}
+  void OnSocketLoginSuccess() override { vela.SendMessage(LoginMsgReq()); }
+  void OnLogin(const LoginResponse& reply) { heard += reply.server_name; }
+
+  bool Hears(const std::string& all) {
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(2);
+    while (heard != all && std::chrono::steady_clock::now() < limit) vela.Update(0), plugin.Update(0);
+    return std::exchange(heard, "") == all;
+  }
+
+  Logged logged;
+  StandIn servers;
+  XSocket vela{"main", VelaSocket}, plugin{"plugin", PluginSocket};
+  std::string heard;
+};
+
+TEST_F(StandInTest, LetsAPlayerInAndDoesAsItIsTold) {
+  vela.CreateConnect();
+  EXPECT_TRUE(Hears("room"));
+  const auto taken = servers.main.Taken();
+  ASSERT_EQ(1u, taken.size());
+  EXPECT_EQ(R"({"msgid":5006,"server_id":0,"msg_type":"request","route":"hall"})", taken[0].json);
+
+  const std::string again = main_protocol.pack(JsonToWire(R"({"msgid":5007,"server_name":"half"})"), Packet::PUSH, 0);
+  servers.main.Send(again.substr(0, 20));
+  vela.Update(0);
+  servers.main.Send(again.substr(20));
+  EXPECT_TRUE(Hears("half"));
+
+  servers.main.Answer(5006, R"({"msgid":5007,"server_name":"new"})");
+  servers.main.Cut();
+  vela.CreateConnect();
+  EXPECT_TRUE(Hears("new"));
+}
+
+TEST_F(StandInTest, ChecksPluginFrames) {
+  servers.plugin.Answer(2, R"({"m_msgId":1,"server_name":"gold"})");
+  plugin.CreateConnect();
+  while (plugin.isClose()) plugin.Update(0);
+  const std::string body = JsonToWire(R"({"m_msgId":2})");
+  plugin.SendMessage(PackPlugin(body, 1, 3));  // with the check word of another message
+  plugin.SendMessage(ShowTime{{2}});
+  EXPECT_TRUE(Hears("gold"));
+  EXPECT_EQ(1u, servers.plugin.Taken().size());
+}
