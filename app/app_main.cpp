@@ -8,12 +8,33 @@
 #include "core/module.h"
 #include "core/release_manager.h"
 #include "core/ui/loading.h"
+#include "core/ui/signal.h"
 #include "core/ui/ui_manager.h"
+#include "data/user.h"
 #include "editions/project_mgr.h"
+#include "engine/config.h"
 #include "engine/guard.h"
 #include "engine/stage.h"
 #include "lobby/game_director.h"
+#include "net/socket_mgr.h"
 #include "sdk/start.h"
+
+static Session CurrentSession() {
+  Session now{.main = {config::Text("main_server"), config::Number("main_port")},
+              .plugin = {config::Text("plugin_server"), config::Number("plugin_port")},
+              .app_id = edition::Appid,
+              .server_id = edition::Serverid,
+              .guild_server = edition::GuildServer};
+  if (const auto& user = DataMgr::Instance().m_MyData) {
+    now.signed_in = true;
+    now.gid = user->gid;
+    now.user_id = user->userId;
+    now.access_token = user->accessToken;
+    now.room_server_name = user->m_Room_server_name;
+    now.room_node_id = user->m_Room_node_id;
+  }
+  return now;
+}
 
 void Startup::Initialize() { on_error("Method Initialize called "); }
 
@@ -26,15 +47,16 @@ void AppMain::Start() {
   UIManager::MainPage = UIDef::UI_MAIN;
   UIManager::MainScene = "Main";
   ListenToReconnects(GlobalEvent::velaOnDisConnect, GlobalEvent::velaOnReLoginSuccess, "正在尝试重新重连......");
-  ListenToReconnects(XGlobalEvent::pluginOnDisConnect, XGlobalEvent::pluginOnReLoginSuccess,
-                     "正在尝试重新重连X......");
+  ListenToReconnects(XGlobalEvent::pluginOnDisConnect, XGlobalEvent::pluginOnReLoginSuccess, "正在尝试重新重连X......");
+  session = CurrentSession;
+  UIXinhao::HeatBearTTl = [] { return SocketMgr::Instance().GetSocketByName("m_VelaSocket").HeatBearTTl; };
   Stage::Now().paused.AddListener<&AppMain::OnApplicationPause>(this);
   Stage::Now().focused.AddListener<&AppMain::OnApplicationFocus>(this);
   ChangeProject2Login();
   QNProject::InitSdk();
 }
 
-void AppMain::Update() {}
+void AppMain::Update() { SocketMgr::Instance().Update(Stage::Now().delta); }
 
 void AppMain::ChangeProject2Login() {
   ProjectMgr::SetCurProject("Hainan", false);

@@ -9,6 +9,9 @@ inline std::string resources = "Hainan";  // where its templates, pictures and s
 inline std::string ResPath(const std::string& path) { return resources + "/" + path; }
 inline std::string ConfigPath(const std::string& path) { return name + "/Config" + path; }  // a path with its slash
 
+inline int Appid = 88888, Serverid = 116;  // as the servers know it
+inline std::string GuildServer;            // its part of the guild service's path
+
 inline bool (*OpenLiankai)(int roomTypeId) = nullptr;           // whether a game may go on in the next room by itself
 inline int LiankaiKexuanId = 210099, LiankaiGuanbiId = 210100;  // the rules that leave it open, and that forbid it
 

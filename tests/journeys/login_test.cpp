@@ -1,0 +1,70 @@
+#include "core/utils.h"
+#include "data/user.h"
+#include "net/socket_mgr.h"
+#include "player.h"
+#include "standin/standin.h"
+
+class Login : public Journey {
+ protected:
+  Login() {
+    servers.PointClientHere();
+    servers.web.Answer("/uc/v1/token",
+                       R"({"errCode":0,"data":{"refreshToken":"r2","accessToken":"a2","expiresIn":7200}})");
+    UserData me;
+    me.gid = 7, me.userId = 1007, me.refreshToken = "r1", me.accessToken = "a1";
+    me.refreshTokenTime = TimeUtils::GetUnixTime(), me.expiresIn = 7200;
+    DataMgr::Instance().Deserialize(3, me);
+  }
+  void Sent(int id) {  // and nothing else
+    std::vector<GameServer::Message> taken;
+    Until([&] { return !(taken = servers.main.Taken()).empty(); }, "a message");
+    ASSERT_EQ(1u, taken.size());
+    EXPECT_EQ(id, taken[0].id) << taken[0].json;
+  }
+  void Kick(int reason) { servers.main.Send(PackFrame(Packet::KICKED, JsonToWire(Fill(R"({"reason":{0}})", reason)))); }
+  void Settled() {
+    Until([&] { return DataMgr::Instance().IsLoginGameUI && !Sees("UILoading"); }, "the game server's answer");
+  }
+  std::string Token() { return DataMgr::Instance().m_MyData->accessToken; }
+  void SignedOut() {
+    Until([&] { return Token().empty(); }, "the end of the sign-in");
+    Frames(2);
+    EXPECT_TRUE(Sees("UILogin"));
+    EXPECT_FALSE(Sees("UILoading"));
+    EXPECT_EQ(SOCKETSTATE::NONE, SocketMgr::Instance().GetSocketByName("m_VelaSocket").GetSocketstate());
+  }
+
+  StandIn servers;
+};
+
+TEST_F(Login, ComesBackByItself) {
+  Frames(2);
+  EXPECT_TRUE(Sees("UILoading"));
+  Photograph("signing_in");
+  Sent(5006);
+  Settled();
+  DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::HALL;
+
+  servers.main.Answer(5006, R"({"msgid":5007,"status":2,"server_name":"room","server_id":116,"node_id":3})");
+  Kick(1);  // the token has run out
+  Sent(5006);
+  Sent(6043);
+  Settled();
+  EXPECT_EQ("a2", Token());
+
+  Kick(2);
+  SignedOut();
+}
+
+TEST_F(Login, RenewsAnOldTokenFirst) {
+  DataMgr::Instance().m_MyData->expiresIn = 1800;
+  Sent(5006);
+  EXPECT_EQ("a2", Token());
+  Settled();
+
+  // Refused, without a way to renew it: the player signs in again.
+  DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::HALL;
+  servers.web.Answer("/uc/v1/token", R"({"errCode":80003,"data":null})");
+  Kick(1);
+  SignedOut();
+}
