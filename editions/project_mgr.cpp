@@ -1,13 +1,182 @@
 #include "project_mgr.h"
 
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
 #include "core/edition.h"
+#include "core/log.h"
+#include "core/wire/json.h"
+#include "engine/files.h"
+#include "engine/fill.h"
+#include "engine/layout.h"
 
 constexpr const char* kNames[] = {"None",    "Hainan", "Guangdong", "Hunan",   "Fujian", "Yunnan",  "Guangxi",
                                   "Guizhou", "Shanxi", "Sichuan",   "Neimeng", "Gansu",  "Ningxia", "Anhui"};
 
-void ProjectMgr::SetCurProject(const std::string& projNs, bool canChangeProject) {
-  CurProjectSimpleNamespace = edition::name = projNs;
-  CanChangeProj = canChangeProject;
+static const Province* current;
+static ProvinceTables province_tables;
+
+static const Province* Find(const std::string& name) {
+  const auto row = std::ranges::find(kProvinces, name, [](const Province& p) -> std::string { return p.name; });
+  if (row != kProvinces.end()) return &*row;
+  Debuger::LogError("ProjectMgr", Fill("找不到对应的配置类 Game.Project.{0}.AppConfig", name));
+  return nullptr;
 }
 
-bool ProjectMgr::IsProject(ProjectNS proj) { return CurProjectSimpleNamespace == kNames[static_cast<int>(proj)]; }
+static std::string File(const std::string& name) { return layout::folder + "Common/Editions/" + name + ".json"; }
+
+// ---- the edition ----
+
+void ProjectMgr::SetCurProject(const std::string& projNs, bool canChangeProject) {
+  const Province* row = Find(projNs);
+  if (!row) return;
+  current = row;
+  province_tables = FromJson<ProvinceTables>(files::Read(File(projNs)));
+  CurProjectSimpleNamespace = edition::name = projNs;
+  CanChangeProj = canChangeProject;
+  edition::Appid = row->Appid;
+  edition::GuildServer = row->GuildServer;
+  edition::OpenLiankai = row->RoomOpenLiankai;
+  edition::LiankaiKexuanId = row->LiankaiKexuanId;
+  edition::LiankaiGuanbiId = row->LiankaiGuanbiId;
+  edition::FixShowCard = row->FixShowCard;
+}
+
+const Province& ProjectMgr::Now() {
+  if (!current) throw std::logic_error("no edition is chosen yet: SetCurProject comes first");
+  return *current;
+}
+
+const ProvinceTables& ProjectMgr::Tables() { return province_tables; }
+
+bool ProjectMgr::IsProject(ProjectNS proj) { return CurProjectSimpleNamespace == NameOf(proj); }
+
+const char* ProjectMgr::NameOf(ProjectNS proj) { return kNames[static_cast<int>(proj)]; }
+
+std::vector<ProjectNS> ProjectMgr::GetOpenProjects() {
+  using enum ProjectNS;
+  return {Hainan, Guangdong, Hunan, Fujian, Yunnan, Guangxi, Guizhou, Shanxi, Neimeng, Gansu, Ningxia, Anhui};
+}
+
+std::string ProjectMgr::GetProjectName(ProjectNS proj) {
+  const Province* row = Find(NameOf(proj));
+  return row ? row->ProjectName : "";
+}
+
+// ---- games ----
+
+std::string ProjectMgr::GetRoomType(int game) {
+  const auto* type =
+      RoomConfigMgr::Instance().getRoomType(game == Now().ownName ? game : Now().GetShowRoomTypeId(game));
+  return type ? type->desc : "";
+}
+
+int ProjectMgr::GetRoomPlayerNum(int game, const Rules& rules) {
+  if (const int fixed = Now().FixedSeats(game, rules)) return fixed;
+  for (const int rule : rules)
+    if (const auto seats = Now().seats.find(rule); seats != Now().seats.end()) return seats->second;
+  const auto* type = RoomConfigMgr::Instance().getRoomType(game);
+  return type && type->defaultPlayerNum >= 1 ? type->defaultPlayerNum : 4;
+}
+
+std::string ProjectMgr::GetRoomDes(int game, const Rules& rules, const std::string& split) {
+  const int shown = Now().GetShowRoomTypeId(game);
+  std::string text;
+  if (RuleType* type = RoomConfigMgr::Instance().getRuleTypeByRoomTypeId(shown)) {
+    for (const int rule : rules) {
+      const RuleOption* option = type->GetRuleOption(rule, Now().described);
+      std::string name = option ? option->name : "";
+      if (Now().DescribeRule) name = Now().DescribeRule(shown, rule, name, split);
+      if (!name.empty()) text += name + split;
+    }
+    text += Now().DescribeEnd(game, rules);
+  }
+  if (!split.empty() && text.ends_with(split)) text.resize(text.size() - split.size());
+  return text;
+}
+
+// ---- rounds ----
+
+static ROOM_TYPE FamilyOf(int game) { return RoomConfigMgr::Instance().GetRoomType(game); }
+
+static const Numbers& Of(const ByFamily& table, ROOM_TYPE family) {
+  const auto own = table.find(family);
+  return (own == table.end() ? table.begin() : own)->second;
+}
+
+static const std::vector<RoundInfo>& Rounds(ROOM_TYPE family) {
+  return family == ROOM_TYPE::POKER ? province_tables.pkRoundCfg : province_tables.mjRoundCfg;
+}
+
+static const RoundInfo* Round(const std::vector<RoundInfo>& rounds, int RoundInfo::*field, int value) {
+  const auto round = std::ranges::find(rounds, value, field);
+  return round == rounds.end() ? nullptr : &*round;
+}
+
+std::string ProjectMgr::GetRoundDes(int game, int roundId) {
+  if (!Now().rounds.empty()) {
+    const Numbers& fixed = Of(Now().rounds, FamilyOf(game));
+    if (const auto count = fixed.find(roundId); count != fixed.end()) return Fill("{0}局", count->second);
+    return roundId < 1 && !fixed.empty() ? "" : Fill("{0}局", roundId);
+  }
+  const auto* option =
+      RoomConfigMgr::Instance().GetRuleOption(Now().GetShowRoomTypeId(game), roundId, {RuleOptionType::Round});
+  return option ? option->name : Fill("{0}局", Now().RoundNumOf(roundId));
+}
+
+int ProjectMgr::GetRoundId(int game, int roundNum) {
+  if (const RoundInfo* round = Round(Rounds(FamilyOf(game)), &RoundInfo::RoundNum, roundNum)) return round->RoundId;
+  const auto id = Now().roundIds.find(roundNum);
+  return id == Now().roundIds.end() ? roundNum : id->second;
+}
+
+int ProjectMgr::GetRealRoundNum(int game, int roundId, RoundUnit& unit) {
+  const RoundInfo* round = Round(Rounds(FamilyOf(game)), &RoundInfo::RoundId, roundId);
+  unit = round ? round->RoundUnit : RoundUnit::Ju;
+  return round ? round->RoundNum : roundId;
+}
+
+std::string ProjectMgr::GetRoundC(int game, int roundId, Pment pment, int playerNumId,
+                                  const std::vector<std::string>& selected) {
+  const ROOM_TYPE family = FamilyOf(game);
+  if (!province_tables.mjRoundCfg.empty()) {
+    const bool shared = pment == Pment::AA && family != ROOM_TYPE::POKER && !province_tables.mjRoundCfgAA.empty();
+    const RoundInfo* round =
+        Round(shared ? province_tables.mjRoundCfgAA : Rounds(family), &RoundInfo::RoundId, roundId);
+    return round ? round->CostDesc : "";
+  }
+  int cards = Now().otherCards;
+  if (Now().Cards) {
+    cards = Now().Cards({family, roundId, pment, playerNumId, selected});
+  } else if (const Numbers& table = Of(Now().cards, family); table.contains(roundId)) {
+    cards = table.at(roundId);
+  }
+  return cards ? Fill(Now().cost, cards) : "";
+}
+
+// ---- rooms ----
+
+int ProjectMgr::GetRecordScore(int score) { return score - Now().recordBase; }
+
+std::string ProjectMgr::GetMJTilesReferPosPath() {
+  const ShownRoom* room = shown_room();
+  return IsProject(ProjectNS::Fujian) && !(room && room->IsGoldScene) ? "Room/MJTilesReferPos_fj"
+                                                                      : "Room/MJTilesReferPos";
+}
+
+// ---- refusals ----
+
+static std::optional<std::string> TextOf(const std::string& table, int code) {
+  static const auto all = nlohmann::json::parse(files::Read(File("ErrorCodes")));
+  const auto& own = all.at(table);
+  const std::string key = std::to_string(code);
+  if (own.at("texts").contains(key)) return own.at("texts").at(key).get<std::string>();
+  if (!own.contains("like") || std::ranges::count(own.at("without").get<std::vector<int>>(), code)) return {};
+  return TextOf(own.at("like"), code);
+}
+
+std::optional<std::string> ProjectMgr::GetCreateRoomErrorMsg(int errCode, ErrorType& errType) {
+  const auto text = TextOf(Now().errors, errCode);
+  errType = text && errCode == Now().cardShortage ? ErrorType::CardShortage : ErrorType::None;
+  return text;
+}

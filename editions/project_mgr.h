@@ -1,5 +1,6 @@
 #pragma once
 #include "core/module.h"
+#include "province.h"
 
 enum class ProjectNS : int {
   None,
@@ -18,12 +19,35 @@ enum class ProjectNS : int {
   Anhui
 };
 
-// The current edition, and whatever depends on it.
+// The current edition, and the one place to ask what depends on it.
 class ProjectMgr : public ServiceModule<ProjectMgr> {
  public:
-  static void SetCurProject(const std::string& projNs, bool canChangeProject);
-  static bool IsProject(ProjectNS proj);
+  enum class ErrorType { None, CardShortage };
 
   static inline std::string CurProjectSimpleNamespace;
   static inline bool CanChangeProj = false;
+
+  static void SetCurProject(const std::string& projNs, bool canChangeProject);
+  static bool IsProject(ProjectNS proj);
+  static std::vector<ProjectNS> GetOpenProjects();
+  static const char* NameOf(ProjectNS proj);
+  static std::string GetProjectName(ProjectNS proj);
+
+  static const Province& Now();
+  static const ProvinceTables& Tables();
+
+  // Rooms. A game is its `roomTypeId`.
+  static std::string GetRoomType(int game);  // its name
+  static int GetRoomPlayerNum(int game, const Rules&);
+  static std::string GetRoomDes(int game, const Rules&, const std::string& split);
+  static std::string GetRoundDes(int game, int roundId);
+  static int GetRoundId(int game, int roundNum);
+  static int GetRealRoundNum(int game, int roundId, RoundUnit& unit);
+  static std::string GetRoundC(int game, int roundId, Pment, int playerNumId = -1,
+                               const std::vector<std::string>& selected = {});
+  static std::string GetOpenFastStartTips(int game);
+  static int GetRecordScore(int score);
+  static std::string GetMJTilesReferPosPath();
+
+  static std::optional<std::string> GetCreateRoomErrorMsg(int errCode, ErrorType& errType);
 };

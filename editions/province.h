@@ -1,0 +1,94 @@
+#pragma once
+#include "data/room_config.h"
+
+// What differs between the provinces: one row for each, in provinces.cpp, and its larger tables, in
+// Common/Editions. What all answer alike is in project_mgr.cpp.
+
+using Rules = std::vector<int>;  // the ids of a room's chosen rules
+
+enum class Pment : int { None, OwnerP, AA, BigWinner = 8 };
+enum class RoundUnit : int { None, Ju, Quan, Guo, Ke, Dao, Dang };
+
+struct RoundInfo {
+  int RoundId = 0, RoundNum = 0;
+  std::string CostDesc;
+  ::RoundUnit RoundUnit = ::RoundUnit::Ju;
+  FIELDS(RoundInfo, RoundId, RoundNum, CostDesc, RoundUnit)
+};
+
+struct ProvinceTables {
+  std::map<std::string, int> RoomTypeDef;
+  std::vector<int> getSupportPlaytypes;
+  std::vector<RoundInfo> mjRoundCfg, pkRoundCfg, mjRoundCfgAA;  // searched in this order
+  FIELDS(ProvinceTables, RoomTypeDef, getSupportPlaytypes, mjRoundCfg, pkRoundCfg, mjRoundCfgAA)
+};
+
+// What the answers need of the room that is shown. The room fills it.
+struct ShownRoom {
+  int GameType = 0, m_MaxPlayerNum = 0, m_aaRoom = 0;
+  bool isOpenQuickStart = false, IsRoomCreater = false, IsGoldScene = false;
+};
+inline const ShownRoom* (*shown_room)() = []() -> const ShownRoom* { return nullptr; };
+
+struct RoundCost {
+  ROOM_TYPE family;
+  int roundId;
+  Pment pment;
+  int playerNumId;                           // the rule that sets the number of players; none: -1
+  const std::vector<std::string>& selected;  // the names of all chosen rules
+};
+
+constexpr bool Always(int) { return true; }
+constexpr bool Never(int) { return false; }
+
+using Numbers = std::map<int, int>;
+using ByFamily = std::map<ROOM_TYPE, Numbers>;  // a family that is not here answers as mahjong does
+
+struct Province {
+  // The application
+  const char* name;
+  const char* ProjectName;  // shown, and part of stored keys
+  int Appid;
+  const char* GuildServer = "";
+  bool UseSimpleLocationStr = false;
+  const char *CHID = "", *SUB_CHID = "";
+  const char* errors = "Gansu";  // its table in ErrorCodes.json
+  int cardShortage = 4305;
+  bool tellsRefusal = true;  // whether a refused feedback says why
+
+  // Games and their forms for fewer players
+  int (*GetShowRoomTypeId)(int game) = [](int game) { return game; };
+  int (*GetSendRoomTypeId)(int game, int playerNumId) = [](int game, int) { return game; };
+  int ownName = -1;  // a form that isn't called like its game
+
+  // Seats
+  int (*FixedSeats)(int game, const Rules&) = [](int, const Rules&) { return 0; };  // 0: the rules decide
+  Numbers seats;  // by rule: the first of a room's rules that is here decides
+
+  // Rounds
+  ByFamily rounds;                                        // by id; none: the option's name
+  int (*RoundNumOf)(int id) = [](int id) { return id; };  // for an option without a name
+  Numbers roundIds;                                       // by count, where no table of rounds has them
+  const char* cost = "房卡x{0}";
+  ByFamily cards;  // by round; none: the table of rounds
+  int otherCards = 0;
+  int (*Cards)(const RoundCost&) = nullptr;
+
+  // The description of a room
+  std::set<RuleOptionType> described = {RuleOptionType::Default, RuleOptionType::PlayerNum};
+  std::string (*DescribeRule)(int game, int rule, const std::string& name, const std::string& split) = nullptr;
+  std::string (*DescribeEnd)(int game, const Rules&) = [](int, const Rules&) { return std::string(); };
+
+  // What a room offers
+  bool (*IsOpenFastStart)(int game, const Rules&, int seated) = [](int, const Rules&, int) { return false; };
+  bool (*IsRoomOpenGPS)(int game) = Always;
+  bool IsRoomOpenManualAuto = false, IsOpenRefleshGps = true;
+  int recordBase = 0;  // what the records' scores are counted from
+  int LiankaiKexuanId = 210099, LiankaiGuanbiId = 210100;
+  bool (*RoomOpenLiankai)(int game) = Always;
+  bool (*OpenJifenban)(int game) = Never;
+  bool RoomOpenWatching = false, OpenGuildSidebar = true;
+  void (*FixShowCard)(int& Color, int& Number) = nullptr;  // none: the usual faces
+};
+
+extern const std::vector<Province> kProvinces;
