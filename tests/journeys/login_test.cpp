@@ -8,8 +8,6 @@ class Login : public Journey {
  protected:
   Login() {
     servers.PointClientHere();
-    servers.web.Answer("/uc/v1/token",
-                       R"({"errCode":0,"data":{"refreshToken":"r2","accessToken":"a2","expiresIn":7200}})");
     UserData me;
     me.gid = 7, me.userId = 1007, me.refreshToken = "r1", me.accessToken = "a1";
     me.refreshTokenTime = TimeUtils::GetUnixTime(), me.expiresIn = 7200;
