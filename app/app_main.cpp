@@ -10,6 +10,8 @@
 #include "core/ui/loading.h"
 #include "core/ui/signal.h"
 #include "core/ui/ui_manager.h"
+#include "data/audio/audio_manager.h"
+#include "data/tables.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
 #include "engine/config.h"
@@ -17,10 +19,12 @@
 #include "engine/stage.h"
 #include "lobby/game_director.h"
 #include "net/socket_mgr.h"
+#include "sdk/device.h"
+#include "sdk/simulated.h"
 #include "sdk/start.h"
 
 static Session CurrentSession() {
-  Session now{.main = {config::Text("main_server"), config::Number("main_port")},
+  Session now{.main = {config::Text("main_server", edition::name), config::Number("main_port")},
               .plugin = {config::Text("plugin_server"), config::Number("plugin_port")},
               .app_id = edition::Appid,
               .server_id = edition::Serverid,
@@ -39,7 +43,6 @@ static Session CurrentSession() {
 void Startup::Initialize() { on_error("Method Initialize called "); }
 
 void AppMain::Start() {
-  ReviewCfg::Init();
   SDL_DisableScreenSaver();
   on_error("Method AppMain Start called ");
   Stage::Now().persistent.push_back(node());
@@ -49,10 +52,15 @@ void AppMain::Start() {
   ListenToReconnects(GlobalEvent::velaOnDisConnect, GlobalEvent::velaOnReLoginSuccess, "正在尝试重新重连......");
   ListenToReconnects(XGlobalEvent::pluginOnDisConnect, XGlobalEvent::pluginOnReLoginSuccess, "正在尝试重新重连X......");
   session = CurrentSession;
+  device = [] {
+    return Device{NativeInterface::getDeviceId(), NativeInterface::getPackageName(), NativeInterface::getVersionCode()};
+  };
+  AudioManager::Instance();
   UIXinhao::HeatBearTTl = [] { return SocketMgr::Instance().GetSocketByName("m_VelaSocket").HeatBearTTl; };
   Stage::Now().paused.AddListener<&AppMain::OnApplicationPause>(this);
   Stage::Now().focused.AddListener<&AppMain::OnApplicationFocus>(this);
   ChangeProject2Login();
+  if (config::Flag("simulated_sdk")) InstallSimulatedSdk();
   QNProject::InitSdk();
 }
 

@@ -39,6 +39,7 @@ void ProjectMgr::SetCurProject(const std::string& projNs, bool canChangeProject)
   edition::OpenLiankai = row->RoomOpenLiankai;
   edition::LiankaiKexuanId = row->LiankaiKexuanId;
   edition::LiankaiGuanbiId = row->LiankaiGuanbiId;
+  edition::hides_place = row->hidesPlace;
   edition::FixShowCard = row->FixShowCard;
 }
 

@@ -50,7 +50,7 @@ struct Province {
   const char* ProjectName;  // shown, and part of stored keys
   int Appid;
   const char* GuildServer = "";
-  bool UseSimpleLocationStr = false;
+  bool UseSimpleLocationStr = false, hidesPlace = false;
   const char *CHID = "", *SUB_CHID = "";
   const char* errors = "Gansu";  // its table in ErrorCodes.json
   int cardShortage = 4305;

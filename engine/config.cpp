@@ -25,6 +25,11 @@ static T Get(const std::string& key) {
 }
 
 std::string Text(const std::string& key) { return Get<std::string>(key); }
+std::string Text(const std::string& key, const std::string& edition) {
+  const std::string own = key + "_" + edition;
+  return Text(All().contains(own) ? own : key);
+}
+std::vector<std::string> List(const std::string& key) { return Get<std::vector<std::string>>(key); }
 int Number(const std::string& key) { return Get<int>(key); }
 bool Flag(const std::string& key) { return Get<bool>(key); }
 void Set(const std::string& key, const std::string& json) { All()[key] = Json::parse(json); }

@@ -9,5 +9,9 @@ constexpr int getCurrentNetworkType() { return 3; }
 constexpr int getMaxSignalStrength() { return 4; }
 constexpr const char* getPackageName() { return "com.lanwan.leyou"; }
 constexpr const char* getVersionCode() { return "0.0.1"; }
+std::string getDeviceId();  // made once for an installation
 
 }  // namespace NativeInterface
+
+// In the system's browser. Only web pages and the chat app are opened, whoever asks.
+bool OpenUrl(const std::string& url);

@@ -1,8 +1,47 @@
 #include "start.h"
 
-#include "engine/config.h"
+#include <SDL.h>
 
-void ReviewCfg::Init() {}
+#include "calls.h"
+#include "core/storage/user_default.h"
+#include "core/ui/notice_tips.h"
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "engine/config.h"
+#include "events.h"
+
+using namespace qnsdk;
+
+constexpr const char* AGREEDPRIVACY = "lw_is_agreed_privacy";
+
 bool ReviewCfg::isReview() { return config::Flag("review_mode"); }
 
-void QNProject::InitSdk() {}
+bool QNProject::isAgreedPrivacy() { return UserDefault::Instance().GetIntByKey(AGREEDPRIVACY, 0) == 1; }
+
+void QNProject::AgreePrivacy() {
+  UserDefault::Instance().SetIntForKey(AGREEDPRIVACY, 1);
+  InitSdk();
+}
+
+static void AskToQuit(const std::string&) {
+  const auto quit = [] {
+    SDL_Event event{SDL_QUIT};
+    SDL_PushEvent(&event);
+  };
+  UIManager::Instance().OpenNewWindow(UIDef::UI_NOTICETIPS, DialogInfo{.warnInfo = "退出游戏？", .onSure = quit});
+}
+
+static void TryOnceMore(const std::string& answer) {
+  if (QNCall::UInitResult()) return;
+  ToastMsg::Instance().ShowMsg("sdk error:" + answer);
+  QNCall::UInit("");
+}
+
+void QNProject::InitSdk() {
+  if (!isAgreedPrivacy() || std::exchange(started, true)) return;
+  QNCall::SetCFG(R"({"is_debug":false,"back_obj_name":"qn_sdk_back"})");
+  QNEvent::RegisterEvent(QNEventName::EBACK_KEY, "quit", AskToQuit, false);
+  if (QNCall::UInitResult()) return;
+  QNEvent::RegisterEvent(QNEventName::ESDK_INIT, "start", TryOnceMore, true);
+  QNCall::UInit("");
+}

@@ -2,11 +2,12 @@
 
 // The reduced hall, for builds that are shown to a store: a plain setting, the same for everybody who runs the build.
 struct ReviewCfg {
-  static void Init();
   static bool isReview();
 };
 
-// The phone maker's services. They start once the player has accepted the privacy text, and once only.
+// The phone maker's services start once the player has accepted the privacy text, and once only.
 struct QNProject {
+  static bool isAgreedPrivacy();
+  static void AgreePrivacy();
   static void InitSdk();
 };

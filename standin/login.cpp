@@ -1,9 +1,6 @@
 #include "standin.h"
 
 void AnswerLogin(StandIn& servers) {
-  servers.web.Answer("/uc/v1/token",
-                     R"({"errCode":0,"data":{"refreshToken":"r2","accessToken":"a2","expiresIn":7200}})");
-  servers.web.Answer("/clientinfo/v1/private/", "{}");
   servers.main.Answer(5006, R"({"msgid":5007,"status":0,"server_name":"room","server_id":116,"node_id":0})");
   servers.main.Answer(6043, R"({"msgid":6044,"error_code":0})");
 }

@@ -5,7 +5,7 @@
 
 StandIn::StandIn(int main_port, int plugin_port, int web_port)
     : main(main_protocol, main_port), plugin(plugin_protocol, plugin_port), web(web_port) {
-  for (const auto& answer : {AnswerLogin}) answer(*this);
+  for (const auto& answer : {AnswerLogin, AnswerAccounts}) answer(*this);
 }
 
 void StandIn::PointClientHere() const {
@@ -13,7 +13,8 @@ void StandIn::PointClientHere() const {
   config::Set("main_port", std::to_string(main.port()));
   config::Set("plugin_port", std::to_string(plugin.port()));
   for (const char* key : {"main_server", "plugin_server"}) set(key, "127.0.0.1");
-  for (const char* key : {"api_server", "client_info_server", "shop_server"}) set(key, web.url());
+  for (const char* key : {"api_server", "client_info_server", "shop_server", "captcha_server", "chat_server"})
+    set(key, web.url());
   set("activity_server", web.url() + "/activity/v1/");
   set("avatar_hosts", web.url() + "/heads");
 }

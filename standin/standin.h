@@ -13,3 +13,4 @@ struct StandIn {
 };
 
 void AnswerLogin(StandIn& servers);
+void AnswerAccounts(StandIn& servers);

@@ -1,17 +1,9 @@
 #pragma once
 #include "core/module.h"
+#include "data/user.h"
+#include "net/http/http_client.h"
 #include "net/socket.h"
-
-enum class LOGIN_TYPE : int {
-  NONE,
-  WX_LOGIN,
-  MSG_LOGIN,
-  CUSTOM_LOGIN,
-  GC_LOGIN,
-  VIVO_LOGIN,  // from here on the phone maker's account, asked for again at every start
-  HUAWEI_LOGIN,
-  OPPO_LOGIN
-};
+#include "strategies.h"
 
 struct LoginResponse : BaseResponse {  // 5007
   int status = 0;                      // 2 and more: the player belongs to a game that still runs
@@ -29,21 +21,35 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   void LoginOut(std::string moduleName);
   OPERATIONS(ModuleLogin, RealLogin, LoginOut)
 
+  static std::vector<LOGIN_TYPE> OpenLoginTypeList();
+  void Login(LOGIN_TYPE pt);
+  void RequestUserCenterLogin(LOGIN_TYPE loginPt, const char* url, const HttpClient::Params& dic, LoginDone callback);
+  Ref<Object> Attempt() const { return attempt_.get(); }  // ends with the sign-in: nothing asked for it counts then
+
   void OnSocketLoginSuccess() override { RequestVelaLogin(); }
   void OnSocketConnect() override {}
   void OnSocketConnectFail() override { Log(*this, "LoginFail"); }
 
  private:
   void AutoLogin();
+  void Connect(const char* waiting);
+  void RequestAssetCenter();
+  void CheckNewUserAward();
+
   void RequestVelaLogin();
   void HandlerLogin(const LoginResponse& msg);
   void onRcvReconnect(const ReconnectResponse& msg);
+  void EnterHall();
 
   void OnTokenExpired(bool needReLogin);
   void RefreshAccessToken(bool needReLogin);
-  void OnRefreshed(int errcode);
+  void AskForTokens(float patience);
+  void OnRefused(LoginCallBack reason);
+  void OnRefreshed();
 
-  bool isLoginUI = false;            // until the game server has answered: the hall opens then
+  const LoginStrategy* curloginStrategy = nullptr;
+  std::unique_ptr<Object> attempt_ = std::make_unique<Object>();
+  bool isLoginUI = false;            // until the hall or a room has opened
   std::unique_ptr<Object> refresh_;  // asks for new tokens, one at a time
   bool needReLogin_ = false;         // once they are here
 };

@@ -1,9 +1,79 @@
 #include "ui_login.h"
 
+#include <SDL.h>
+
+#include "core/global_event.h"
+#include "core/module_def.h"
+#include "core/storage/user_default.h"
 #include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "data/audio/sound_manager.h"
+#include "data/tables.h"
+#include "editions/project_mgr.h"
+#include "engine/config.h"
+#include "module_login.h"
+#include "sdk/start.h"
+#include "sdk/support.h"
 
-static void NotYet() { ToastMsg::Instance().ShowMsg("登录服务暂未开放"); }
+constexpr const char *kAgreed = "CheckUserProtocal", *kGuest = "OpenId";
 
-void UILogin::OnBtnTravelerLogin() { NotYet(); }
-void UILogin::OnBtnWeixinLogin() { NotYet(); }
-void UILogin::OnBtnPhoneLogin() { NotYet(); }
+void UILogin::Awake() {
+  UserDefault& stored = UserDefault::Instance();
+  openIdInput->text = stored.GetStringByKey(kGuest, "");
+  openIdInput->onValueChanged.AddListener(
+      *this, [](const std::string& id) { UserDefault::Instance().SetStringForKey(kGuest, id); });
+  checkBox->isOn = stored.GetIntByKey(kAgreed, 0) == 1;
+}
+
+void UILogin::OnOpen(Arg arg) {
+  UIPage::OnOpen(arg);
+  SoundManager::Instance().PlayBGMusic(true);
+}
+
+void UILogin::Start() {
+  const auto open = ModuleLogin::OpenLoginTypeList();
+  const auto offers = [&](LOGIN_TYPE type) { return std::ranges::find(open, type) != open.end(); };
+  traveler->Show(offers(LOGIN_TYPE::CUSTOM_LOGIN));
+  phone->Show(offers(LOGIN_TYPE::MSG_LOGIN));
+  apple->Show(offers(LOGIN_TYPE::GC_LOGIN));
+  weixin->Show(offers(LOGIN_TYPE::WX_LOGIN));
+  vivo->Show(offers(LOGIN_TYPE::VIVO_LOGIN));
+  openIdInput->node().Show(offers(LOGIN_TYPE::CUSTOM_LOGIN) && config::Flag("guest_id_field"));
+  diquText->text = ProjectMgr::Now().ProjectName;
+  CheckIsChoiceProtol();
+  if (!QNProject::isAgreedPrivacy()) UIManager::Instance().OpenWindow("Login/UIPrivateWindows");
+}
+
+bool UILogin::CheckIsChoiceProtol() {
+  UserDefault::Instance().SetIntForKey(kAgreed, checkBox->isOn);
+  checkBox->isOn ? AgreedPrivacy() : ToastMsg::Instance().ShowMsg("请同意使用用户协议");
+  return checkBox->isOn;
+}
+
+void UILogin::Login(const char* point, LOGIN_TYPE type) {
+  if (*point) pointConfigModel::SendPoint(point);
+  auto* module = dynamic_cast<ModuleLogin*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_LOGIN));
+  if (CheckIsChoiceProtol() && module) module->Login(type);
+}
+
+void UILogin::OnSelectedProject() {
+  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_PROJECT_SELECTOR, "ResetSelectedProject");
+  GlobalEvent::onLogout.Invoke(ModuleDef::MODULE_PROJECT_SELECTOR);
+}
+
+void UILogin::ShowProtolPanel() { UIManager::Instance().OpenWindow("Login/UIProtolWindows"); }
+void UILogin::ShowProjectProtolPanel() { UIManager::Instance().OpenWindow("Login/UIProjectProtolWindows"); }
+void UILogin::ShowPrivacyProtolPanel() { UIManager::Instance().OpenWindow("Login/UIPrivacyProtolWindows"); }
+void UILogin::OnKeFu() { StartSupportChat("登录"); }
+
+// ---- the privacy text ----
+
+void UIPrivacyWindows::OnAgree() {
+  Close();
+  QNProject::AgreePrivacy();
+}
+
+void UIPrivacyWindows::OnNoAgree() {
+  SDL_Event event{SDL_QUIT};
+  SDL_PushEvent(&event);
+}

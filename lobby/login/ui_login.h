@@ -1,11 +1,46 @@
 #pragma once
 #include "core/ui/panel.h"
+#include "engine/controls.h"
+#include "strategies.h"
 
-// The first page: the ways to sign in.
+// The first page: the ways to sign in that this build offers.
 class UILogin : public UIPage {
  public:
-  CLICKS(UIPage, OnBtnTravelerLogin, OnBtnWeixinLogin, OnBtnPhoneLogin)
-  void OnBtnTravelerLogin();
-  void OnBtnWeixinLogin();
-  void OnBtnPhoneLogin();
+  Ref<CheckBox> checkBox;
+  Ref<InputField> openIdInput;
+  Ref<Node> traveler, phone, apple, weixin, vivo;
+  Ref<Text> diquText;
+  SETTINGS(UIPage, checkBox, openIdInput, traveler, phone, apple, weixin, vivo, diquText)
+  CLICKS(UIPage, OnBtnSdkLogin, OnBtnTravelerLogin, OnBtnWeixinLogin, OnBtnAppleLogin, OnBtnPhoneLogin,
+         OnSelectedProject, ShowProtolPanel, ShowProjectProtolPanel, ShowPrivacyProtolPanel, OnKeFu)
+
+  void Awake() override;
+  void OnOpen(Arg arg) override;
+  void Start() override;
+
+  void OnBtnSdkLogin() { Login("", LOGIN_TYPE::VIVO_LOGIN); }
+  void OnBtnTravelerLogin() { Login("37", LOGIN_TYPE::CUSTOM_LOGIN); }
+  void OnBtnWeixinLogin() { Login("34", LOGIN_TYPE::WX_LOGIN); }
+  void OnBtnAppleLogin() { Login("36", LOGIN_TYPE::GC_LOGIN); }
+  void OnBtnPhoneLogin() { Login("35", LOGIN_TYPE::MSG_LOGIN); }
+  void OnSelectedProject();
+  void ShowProtolPanel();
+  void ShowProjectProtolPanel();
+  void ShowPrivacyProtolPanel();
+  void OnKeFu();
+
+ private:
+  bool CheckIsChoiceProtol();  // else says what is missing
+  void Login(const char* point, LOGIN_TYPE type);
+};
+
+// A long text to read.
+class UIProtolWindows : public UIWindows {};
+
+// The privacy text, which has to be accepted before anything else.
+class UIPrivacyWindows : public UIWindows {
+ public:
+  CLICKS(UIWindows, OnAgree, OnNoAgree)
+  void OnAgree();
+  void OnNoAgree();
 };

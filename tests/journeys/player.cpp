@@ -7,10 +7,17 @@ std::string Journey::FreshFolder() {
   const char* root = std::getenv("JOURNEYS");
   const std::string folder =
       std::string(root ? root : "build/journeys") + "/" + testing::UnitTest::GetInstance()->current_test_info()->name();
-  std::filesystem::remove_all(folder);
+  if (!Restarted()) std::filesystem::remove_all(folder);
   std::filesystem::create_directories(folder);
   setenv("LANWAN_DATA", (folder + "/data").c_str(), true);
   return folder;
+}
+
+void Journey::Restart() {
+  const auto& test = *testing::UnitTest::GetInstance()->current_test_info();
+  const std::string command = "RESTARTED=1 " + std::filesystem::read_symlink("/proc/self/exe").string() +
+                              " --gtest_filter=" + test.test_suite_name() + "." + test.name();
+  EXPECT_EQ(0, std::system(command.c_str())) << "see above: after the restart";
 }
 
 void Journey::Frames(int count) {

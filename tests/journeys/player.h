@@ -12,6 +12,10 @@ class Journey : public testing::Test {
   void Seconds(float seconds) { Frames(static_cast<int>(seconds * 30)); }
   void Until(const std::function<bool()>& there, const char* what);  // as long as the wire may need
 
+  // The client is closed and started again: the same test, in a process of its own, on the same data.
+  static bool Restarted() { return std::getenv("RESTARTED"); }
+  void Restart();
+
   Node& Find(const std::string& path);  // "UILogin/phone": each name below the one before; it has to be on screen
   bool Sees(const std::string& path);
   void Click(const std::string& path);

@@ -1,0 +1,39 @@
+#pragma once
+#include <functional>
+#include <string>
+
+class ModuleLogin;
+
+enum class LOGIN_TYPE : int {
+  NONE,
+  WX_LOGIN,
+  MSG_LOGIN,
+  CUSTOM_LOGIN,
+  GC_LOGIN,
+  VIVO_LOGIN,  // from here on the phone maker's account, asked for again at every start
+  HUAWEI_LOGIN,
+  OPPO_LOGIN
+};
+
+struct LoginCallBack {
+  int errcode = 0;  // 0: signed in
+  std::string ErrorMsg;
+};
+using LoginDone = std::function<void(LoginCallBack)>;
+
+// A way to sign in: it gets an identity from whoever issues it, and takes that to the user centre.
+struct LoginStrategy {
+  LOGIN_TYPE type;
+  void (*Login)(ModuleLogin&, LoginDone);
+  void (*AutoLogin)(ModuleLogin&, LoginDone) = nullptr;  // without the player; none: it needs him
+  void (*LoginOut)() = [] {};
+};
+const LoginStrategy* StrategyOf(LOGIN_TYPE type);
+
+// The phone maker's services are told once that the player has agreed to the terms.
+void AgreedPrivacy();
+
+// A code by short message, and signing in with it.
+void RequestPhoneCaptcha(const Object& owner, const std::string& telphone,
+                         std::function<void(const std::string&)> callback, std::function<void()> failed);
+void InPutPhoneCodeToAssetLogin(ModuleLogin& module, const std::string& captcha, const std::string& phoneNumber);

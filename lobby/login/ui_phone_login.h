@@ -1,0 +1,25 @@
+#pragma once
+#include "core/timers.h"
+#include "core/ui/panel.h"
+#include "engine/controls.h"
+
+// Signing in with a phone number and the code that is sent to it.
+class UIPhoneLoginWindows : public UIWindows, public IClockListener {
+ public:
+  Ref<Text> phoneTime;
+  Ref<Node> verifiBtn;
+  Ref<InputField> phoneInputField, codeInputField;
+  SETTINGS(UIWindows, phoneTime, verifiBtn, phoneInputField, codeInputField)
+  CLICKS(UIWindows, OnVerifiCallBack, OnConfirmBtn)
+
+  void Awake() override { clock.AddClockListener(this); }
+  void Update() override { clock.Update(); }
+  void OnVerifiCallBack();
+  void OnConfirmBtn();
+  void OnSecondsChanged(int seconds) override;
+  void OnTimeOut() override;
+
+ private:
+  void GetPhoneCaptchaResbonse(const std::string& value);
+  Clock clock;
+};

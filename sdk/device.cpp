@@ -1,0 +1,20 @@
+#include "device.h"
+
+#include <SDL.h>
+
+#include "core/codes.h"
+#include "core/log.h"
+#include "core/storage/user_default.h"
+
+std::string NativeInterface::getDeviceId() {
+  constexpr const char* kKey = "NativeDeviceId";
+  UserDefault& stored = UserDefault::Instance();
+  if (!stored.HasKey(kKey)) stored.SetStringForKey(kKey, NewUuid());
+  return stored.GetStringByKey(kKey, "");
+}
+
+bool OpenUrl(const std::string& url) {
+  const bool allowed = url.starts_with("https://") || url.starts_with("http://") || url == "weixin://";
+  if (!allowed) Debuger::LogError("OpenUrl", "only web pages are opened, no " + url.substr(0, url.find(':')));
+  return allowed && !SDL_OpenURL(url.c_str());
+}

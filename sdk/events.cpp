@@ -1,0 +1,60 @@
+#include "events.h"
+
+#include <map>
+#include <nlohmann/json.hpp>
+#include <vector>
+
+#include "core/log.h"
+
+namespace qnsdk {
+
+struct Registered {
+  std::string key;
+  QNEvent::Handler handler;
+  bool isAutoRemove;
+};
+
+static std::vector<Registered>& Of(const std::string& event) {
+  static std::map<std::string, std::vector<Registered>> all;
+  return all[event];
+}
+
+static auto Find(std::vector<Registered>& handlers, const std::string& key) {
+  return std::find_if(handlers.begin(), handlers.end(), [&](const Registered& each) { return each.key == key; });
+}
+
+void QNEvent::RegisterEvent(const std::string& event, const std::string& key, Handler handler, bool isAutoRemove) {
+  auto& handlers = Of(event);
+  const auto old = Find(handlers, key);
+  if (old == handlers.end()) return void(handlers.push_back({key, std::move(handler), isAutoRemove}));
+  *old = {key, std::move(handler), isAutoRemove};
+}
+
+void QNEvent::SendEvent(const std::string& event, const std::string& arg) {
+  auto& handlers = Of(event);
+  for (const Registered& each : std::vector(handlers)) {
+    if (const auto own = Find(handlers, each.key); each.isAutoRemove && own != handlers.end()) handlers.erase(own);
+    each.handler(arg);
+  }
+}
+
+void QNBack::Call(const std::string& method, const std::vector<std::string>& args) {
+  static const std::map<std::string, const char*> events{{"UInitResult", QNEventName::ESDK_INIT},
+                                                         {"ULoginResult", QNEventName::ESDK_LOGIN},
+                                                         {"UOutLoginResult", QNEventName::ESDK_LOGIN_OUT},
+                                                         {"UBuyResult", QNEventName::EBUY},
+                                                         {"UCompleteOrderResult", QNEventName::ESURE_ORDER},
+                                                         {"UQueryOrderResult", QNEventName::EQUERY_ORDER},
+                                                         {"UBackKey", QNEventName::EBACK_KEY}};
+  if (args.empty()) return;
+  if (const auto event = events.find(method); event != events.end()) return QNEvent::SendEvent(event->second, args[0]);
+  if (method != "UBackFunc") return;
+  const auto answer = nlohmann::json::parse(args[0], nullptr, false);
+  if (args.size() == 1 && answer.is_object() && answer.contains("qnevent")) {
+    const auto& event = answer["qnevent"];
+    return QNEvent::SendEvent(event.is_string() ? event.get<std::string>() : event.dump(), args[0]);
+  }
+  Debuger::LogError("QNBack", "通用回调接口 不包含事件名");
+}
+
+}  // namespace qnsdk

@@ -1,0 +1,33 @@
+#include "location.h"
+
+#include "core/edition.h"
+#include "core/storage/user_default.h"
+
+constexpr const char* KEY_AMAP_INFO = "KEY_AMAP_LOCATIONINFO";
+
+static std::string Coordinates(const std::string& text, const std::string& otherwise) {
+  const size_t first = text.find(','), second = text.find(',', first + 1);
+  if (first == text.npos || second == text.npos) return otherwise;
+  return text.substr(first + 1, text.find(',', second + 1) - first - 1);
+}
+
+std::string AMapInterface::GetLocationStr(bool useSimple) {
+  if (m_location.find_first_not_of(" \t\r\n") == m_location.npos)
+    m_location = UserDefault::Instance().GetStringByKey(KEY_AMAP_INFO, "");
+  if (edition::hides_place) {
+    const std::string coordinates = Coordinates(m_location, "");
+    return coordinates.empty() ? "" : "," + coordinates;
+  }
+  return useSimple ? ChangeLocation2Simple(m_location) : m_location;
+}
+
+std::string AMapInterface::ChangeLocation2Simple(const std::string& fullLocation) {
+  return Coordinates(fullLocation, fullLocation);
+}
+
+void AMapInterface::Located(const std::string& location) {
+  m_location = location;
+  if (location.find_first_not_of(" \t\r\n") != location.npos)
+    UserDefault::Instance().SetStringForKey(KEY_AMAP_INFO, location);
+  OnRefleshUI.Invoke();
+}

@@ -1,0 +1,62 @@
+#include "support.h"
+
+#include <SDL.h>
+
+#include "core/utils.h"
+#include "core/wire/json.h"
+#include "data/user.h"
+#include "device.h"
+#include "editions/project_mgr.h"
+#include "engine/canvas.h"
+#include "engine/config.h"
+#include "engine/stage.h"
+#include "engine/web.h"
+
+struct ChatFields {
+  std::string customField2, customField5;
+  int customField6 = 0;
+  std::string customField7, customField8, customField9,
+      customField10 = "0", customField11, customField12, customField13, customField14, customField15,
+      customField16 = "未知", customField17, customField20, customField22;
+  FIELDS(ChatFields, customField2, customField5, customField6, customField7, customField8, customField9, customField10,
+         customField11, customField12, customField13, customField14, customField15, customField16, customField17,
+         customField20, customField22)
+};
+
+std::string SupportChatUrl(const std::string& source) {
+  const Province& edition = ProjectMgr::Now();
+  const std::optional<UserData>& me = DataMgr::Instance().m_MyData;
+  const std::string group = config::Text("support_group", edition.name);
+  const std::string fields =
+      ToJson(ChatFields{.customField2 = edition.ProjectName,
+                        .customField5 = me ? me->unionid : "",
+                        .customField6 = me ? me->userId : 0,
+                        .customField7 = source,
+                        .customField9 = NativeInterface::getVersionCode(),
+                        .customField12 = config::Text("chat_app", edition.name),
+                        .customField13 = NativeInterface::getPackageName(),
+                        .customField17 = SDL_GetPlatform() == std::string("Android") ? "Android" : "iOS",
+                        .customField20 = std::to_string(edition.Appid),
+                        .customField22 = group});
+  const auto number = [](auto value) { return std::to_string(value); };
+  std::string url = config::Text("support_chat");
+  char before = '?';
+  const auto add = [&](const char* key, const std::string& value) {
+    url += std::exchange(before, '&') + (key + ("=" + web::Escape(value)));
+  };
+  add("sysNum", config::Text("support_system"));
+  add("partnerId", me ? number(me->gid) : number(TimeUtils::CurrentTimeMillis()));
+  add("uname", me ? me->nickName : "");
+  if (me && !me->headImgUrl.empty()) add("face", me->headImgUrl);
+  add("sex", me && me->sex == 1 ? "0" : "1");
+  add("groupId", group);
+  SDL_DisplayMode screen{};
+  SDL_GetCurrentDisplayMode(0, &screen);
+  add("width", number(screen.w));
+  add("height", number(screen.h));
+  add("customerFields", fields);
+  add("sobotitemstype", "2");
+  return url;
+}
+
+void StartSupportChat(const std::string& source) { OpenUrl(SupportChatUrl(source)); }

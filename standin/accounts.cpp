@@ -1,0 +1,46 @@
+#include "core/codes.h"
+#include "core/utils.h"
+#include "data/user.h"
+#include "standin.h"
+
+// The user centre, the asset centre and the codes by short message. Whoever signs in gets an account; the same identity
+// gets the same one again.
+
+static std::string SignIn(const std::string& identity, const std::string& name) {
+  const int gid = 1000000 + std::hash<std::string>()(identity) % 1000000;
+  UserData user;
+  user.gid = gid, user.userId = gid + 7000000;
+  user.nickName = name.empty() ? "玩家" + std::to_string(gid % 10000) : name;
+  user.accessToken = NewUuid(), user.refreshToken = NewUuid(), user.expiresIn = 7200;
+  user.regTime = 1700000000, user.lastLoginTime = TimeUtils::GetUnixTime();
+  user.sex = 1 + gid % 2, user.age = 30;
+  return R"({"errCode":0,"data":)" + ToJson(user) + "}";
+}
+
+static std::string Get(const std::map<std::string, std::string>& query, const char* key) {
+  const auto found = query.find(key);
+  return found == query.end() ? "" : found->second;
+}
+
+void AnswerAccounts(StandIn& servers) {
+  WebServices& web = servers.web;
+  for (const char* channel : {"vivo", "huawei", "oppo"})
+    web.Answer(std::string("/uc/v1/login/") + channel, [](const WebServices::Request& request) {
+      return SignIn(Get(request.query, "accessToken"), Get(request.query, "nickName"));
+    });
+  web.Answer("/uc/v1/login/guest",
+             [](const WebServices::Request& request) { return SignIn(Get(request.query, "openId"), ""); });
+  web.Answer("/uc/v1/loginonly/phone", [](const WebServices::Request& request) -> std::string {
+    if (Get(request.query, "captcha") != "123456") return R"({"errCode":1030,"errDesc":"短信验证码错误"})";
+    return SignIn(Get(request.query, "mobilePhone"), "");
+  });
+  web.Answer("/uc/v1/token", [](const WebServices::Request&) {
+    return R"({"errCode":0,"data":{"refreshToken":")" + NewUuid() + R"(","accessToken":")" + NewUuid() +
+           R"(","expiresIn":7200}})";
+  });
+  web.Answer("/ams/v1/my/asset", R"({"errCode":0,"data":[{"assetId":1001,"assetCount":128600},
+    {"assetId":1002,"assetCount":58},{"assetId":1003,"assetCount":36},{"assetId":1004,"assetCount":0}]})");
+  web.Answer("/oauth/phone/new/code", R"({"meta":{"code":"2000","message":"验证码已发送：123456"}})");
+  web.Answer("/clientinfo/v1/private/", "{}");
+  web.Answer("/activity/v1/takePart", R"({"code":0})");
+}

@@ -1,0 +1,95 @@
+#include "core/global_event.h"
+#include "core/utils.h"
+#include "data/user.h"
+#include "engine/controls.h"
+#include "player.h"
+#include "sdk/start.h"
+#include "standin/standin.h"
+
+class SignIn : public Journey {
+ protected:
+  SignIn() {
+    servers.PointClientHere();
+    Seconds(1);
+  }
+  void Agree() {
+    Click("agree");
+    Click("checkBox");
+  }
+  bool Asked(const std::string& path) {
+    for (auto& request : servers.web.Taken()) asked[request.path] = request.query;
+    return asked.contains(path);
+  }
+  void Arrives() {
+    Until([] { return DataMgr::Instance().IsLoginGameUI; }, "the game server's answer");
+    Asked("");
+  }
+  void Leaves() {
+    GlobalEvent::onLogout.Invoke("");
+    Seconds(0.5f);
+    EXPECT_TRUE(Sees("UILogin"));
+    EXPECT_FALSE(DataMgr::Instance().IsLoginGameUI);
+  }
+  static UserData& Me() { return DataMgr::Instance().m_MyData.value(); }
+
+  StandIn servers;
+  std::map<std::string, std::map<std::string, std::string>> asked;
+};
+
+TEST_F(SignIn, WithTheAccountOfThePhone) {
+  if (Restarted()) return Arrives();
+  EXPECT_FALSE(QNProject::isAgreedPrivacy());
+  Photograph("privacy");
+  Agree();
+  Photograph("page");
+  Click("vivo/Button");
+  Arrives();
+  EXPECT_EQ("simulated", asked["/uc/v1/login/vivo"]["accessToken"]);
+  EXPECT_EQ("山间明月", Me().nickName);
+  EXPECT_EQ(36, DataMgr::Instance().Assest(DataMgr::AssetType::Card));
+  Restart();
+}
+
+TEST_F(SignIn, AsAGuestWhoComesBack) {
+  if (Restarted()) {
+    Arrives();
+    EXPECT_TRUE(asked.contains("/uc/v1/token"));  // its first tokens have no date
+    return Leaves();
+  }
+  Agree();
+  Click("checkBox");
+  Click("traveler/Button");  // not without agreeing
+  EXPECT_FALSE(Asked("/uc/v1/login/guest"));
+  Click("checkBox");
+  Click("traveler/Button");
+  Arrives();
+  const std::string id = asked["/uc/v1/login/guest"]["openId"];
+  EXPECT_EQ(32u, id.size());
+  const int gid = Me().gid;
+  Leaves();
+  Click("traveler/Button");
+  Arrives();
+  EXPECT_EQ(gid, Me().gid);
+  Restart();
+}
+
+TEST_F(SignIn, ByPhone) {
+  Agree();
+  Click("phone/Button");
+  Seconds(0.5f);
+  Find("phoneInputField").Get<InputField>()->Set("1380013");
+  Click("verifiBtn");
+  EXPECT_FALSE(Asked("/oauth/phone/new/code"));  // too short
+  Find("phoneInputField").Get<InputField>()->Set("13800138000");
+  Click("verifiBtn");
+  Until([&] { return Sees("phoneTime"); }, "the code");
+  Photograph("code");
+  Find("codeInputField").Get<InputField>()->Set("111111");
+  Click("confirm");
+  Until([&] { return Asked("/uc/v1/loginonly/phone") && !Sees("UILoading"); }, "the refusal");
+  Photograph("refused");
+  Find("codeInputField").Get<InputField>()->Set("123456");
+  Click("confirm");
+  Arrives();
+  EXPECT_EQ("13800138000", asked["/uc/v1/loginonly/phone"]["mobilePhone"]);
+}

@@ -1,0 +1,84 @@
+#include "core/edition.h"
+#include "core/storage/user_default.h"
+#include "lobby/login/strategies.h"
+#include "sdk/calls.h"
+#include "sdk/events.h"
+#include "sdk/location.h"
+#include "sdk/start.h"
+#include "tests/core/screen.h"
+
+using namespace qnsdk;
+
+class Sdk : public Screen {
+ protected:
+  Sdk() {
+    started = false;
+    backend = [this](const std::string& type, const std::string& method, const qnsdk::Argument& given) -> Answer {
+      EXPECT_EQ("com.dudoz.script.QNCall", type);
+      const std::string* text = std::get_if<std::string>(&given);
+      calls += method + "(" + (text ? *text : "") + ") ";
+      if (method == "VestaInitResult") return ready;
+      return {};
+    };
+  }
+  ~Sdk() override { backend = nullptr; }
+  std::string calls;
+  int ready = 1;
+};
+
+TEST_F(Sdk, StartsOnceThePlayerHasAgreed) {
+  UserDefault::Instance().DeleteKey("lw_is_agreed_privacy");
+  UserDefault::Instance().DeleteKey("_qnsdk_is_have_agree");
+  QNProject::InitSdk();
+  AgreedPrivacy();
+  QNCall::ULoginOut("");
+  EXPECT_EQ("", calls);
+  EXPECT_FALSE(QNCall::UInitResult());
+
+  QNProject::AgreePrivacy();
+  QNProject::AgreePrivacy();
+  AgreedPrivacy();
+  AgreedPrivacy();
+  EXPECT_EQ(
+      "VestaSetCFG({\"is_debug\":false,\"back_obj_name\":\"qn_sdk_back\"}) VestaInitResult() VestaInit() "
+      "VestaAgreedPrivacy({\"is_agree\":true}) ",
+      calls);
+
+  calls.clear();
+  QNBack::Call("UInitResult", {"no"});
+  EXPECT_EQ("VestaInitResult() VestaInit() ", calls);  // once more, and no more than that
+  QNBack::Call("UInitResult", {"no"});
+  EXPECT_EQ("VestaInitResult() VestaInit() ", calls);
+}
+
+TEST_F(Sdk, TellsWhoeverRegistered) {
+  std::string heard;
+  const auto hear = [&](const std::string& who) {
+    return [&heard, who](const std::string& arg) { heard += who + arg; };
+  };
+  QNEvent::RegisterEvent("e", "one", hear("a"), false);
+  QNEvent::RegisterEvent("e", "two", hear("b"), true);
+  QNEvent::RegisterEvent("e", "one", hear("c"), false);
+  QNBack::Call("UBackFunc", {R"({"qnevent":"e"})"});
+  EXPECT_EQ(R"(c{"qnevent":"e"}b{"qnevent":"e"})", heard);
+  heard.clear();
+  QNEvent::SendEvent("e", "!");
+  QNBack::Call("UBackFunc", {"{}"});
+  QNBack::Call("UBackFunc", {"no json"});
+  EXPECT_EQ("c!", heard);
+}
+
+TEST_F(Sdk, KeepsThePlayersPlace) {
+  AMapInterface::Located("海口,20.1,110.2,x");
+  EXPECT_EQ("海口,20.1,110.2,x", AMapInterface::GetLocationStr(false));
+  EXPECT_EQ("20.1,110.2", AMapInterface::GetLocationStr(true));
+  edition::hides_place = true;
+  EXPECT_EQ(",20.1,110.2", AMapInterface::GetLocationStr(true));
+  AMapInterface::Located("20.1,110.2");
+  EXPECT_EQ("", AMapInterface::GetLocationStr(true));
+  edition::hides_place = false;
+  EXPECT_EQ("20.1,110.2", AMapInterface::GetLocationStr(true));
+  AMapInterface::Located("");  // not found: the last place counts from the next question on
+  EXPECT_EQ("", AMapInterface::GetCurLocationStr());
+  EXPECT_EQ("20.1,110.2", AMapInterface::GetLocationStr(true));
+}
