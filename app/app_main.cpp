@@ -6,14 +6,12 @@
 #include "core/global_event.h"
 #include "core/log.h"
 #include "core/module.h"
-#include "core/release_manager.h"
 #include "core/ui/loading.h"
 #include "core/ui/signal.h"
 #include "core/ui/ui_manager.h"
 #include "data/audio/audio_manager.h"
 #include "data/tables.h"
 #include "data/user.h"
-#include "editions/project_mgr.h"
 #include "engine/config.h"
 #include "engine/guard.h"
 #include "engine/stage.h"
@@ -59,19 +57,13 @@ void AppMain::Start() {
   UIXinhao::HeatBearTTl = [] { return SocketMgr::Instance().GetSocketByName("m_VelaSocket").HeatBearTTl; };
   Stage::Now().paused.AddListener<&AppMain::OnApplicationPause>(this);
   Stage::Now().focused.AddListener<&AppMain::OnApplicationFocus>(this);
-  ChangeProject2Login();
+  const std::string chosen = GameDirector::StoredEdition();
+  GameDirector::EnterEdition(chosen.empty() ? "Hainan" : chosen, !chosen.empty());
   if (config::Flag("simulated_sdk")) InstallSimulatedSdk();
   QNProject::InitSdk();
 }
 
 void AppMain::Update() { SocketMgr::Instance().Update(Stage::Now().delta); }
-
-void AppMain::ChangeProject2Login() {
-  ProjectMgr::SetCurProject("Hainan", false);
-  UIManager::Instance().Init(edition::ResPath("UI/"));
-  ReleaseManager::Instance().ReloadData();
-  GameDirector::Instance().ShowLogin();
-}
 
 void AppMain::OnApplicationPause(bool paused) {
   Log(*this, "OnApplicationPause:{0}", paused);

@@ -11,7 +11,6 @@ class AppMain : public Component {
  public:
   void Start() override;
   void Update() override;
-  static void ChangeProject2Login();
 
  private:
   void OnApplicationPause(bool paused);

@@ -38,9 +38,14 @@ void CheckBox::Set(bool on) {
 
 // ---- slider ----
 
+constexpr float kTrack = 12;
+
 void Slider::Awake() {
-  Image& track = node().Get<Image>() ? *node().Get<Image>() : node().Add<Image>();
-  track.sprite = "UI_Common/slider";
+  if (!node().Get<Image>()) node().Add<Image>().SetAlpha(0);  // all of it takes touches
+  Node& track = Picture(node(), "UI_Common/slider", "Track");
+  track.Stretch();
+  track.anchor_min.y = track.anchor_max.y = 0.5f;
+  track.extra.y = kTrack;
   fill_ = Picture(node(), "UI_Common/slider_fill", "Fill");
   knob_ = Picture(node(), "UI_Common/slider_knob", "Knob");
   Show();
@@ -51,7 +56,7 @@ void Slider::Show() {
   const float at = most > least ? (value - least) / (most - least) * size.x : 0;
   fill_->Show(at > 0);
   fill_->SetInset(Edge::Left, 0, at);
-  fill_->extra.y = size.y;
+  fill_->extra.y = kTrack;
   knob_->SetPosition({at - size.x * node().pivot.x, 0});
 }
 
@@ -92,7 +97,8 @@ constexpr float kMargin = 16;
 void InputField::Awake() {
   if (!node().Get<Image>()) node().Add<Image>().sprite = "UI_Common/input";
   Node& window = node().Create("TextArea");  // a long text scrolls inside the field
-  window.Stretch({kMargin, 0}, {-kMargin, 0});
+  const float above = multiline ? kMargin : 0;
+  window.Stretch({kMargin, above}, {-kMargin, -above});
   window.Add<Mask>();
   const auto add = [&](const char* name, const char* style) {
     Node& line = window.Create(name);

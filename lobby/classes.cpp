@@ -1,11 +1,32 @@
 #include "classes.h"
 
+#include "hall/ui_main.h"
+#include "hall/views.h"
 #include "login/module_login.h"
 #include "login/ui_login.h"
 #include "login/ui_phone_login.h"
+#include "map/module_project_selector.h"
+#include "map/ui_project_selector.h"
+#include "settings/module_seting.h"
+#include "settings/ui_seting.h"
 
 std::vector<NamedClass> LobbyClasses() {
   return {
+      Class<BusinessModule, ModuleProjectSelector>("Game.Module.ProjectSelector.ModuleProjectSelector"),
+      Panel<UIProjectSelector>("Game.Module.ProjectSelector.UIProjectSelector", {"ProjectSelector/UIProjectSelector"}),
+      Panel<UIProjectSelected>("Game.Module.ProjectSelector.UIProjectSelected"),
+      Class<BusinessModule, ModuleSeting>("Game.Module.Seting.ModuleSeting"),
+      Panel<UISeting>("Game.Module.Seting.UISeting", {"Seting/UISeting"}),
+      Panel<UIFeedBack>("Game.Module.FeedBack.UIFeedBack", {"FeedBack/UIFeedBack"}),
+      Class<BusinessModule, ModuleMain>("Game.Module.Main.ModuleMain"),
+      Panel<UIMain>("Game.Module.Main.UIMain", {"Main/UIMain"}),
+      Panel<UILvseGame>("Game.Module.Main.UILvseGame", {"Main/UILvseGame"}),
+      Panel<HallMenuButton>("Game.Module.Main.HallMenuButton"),
+      Panel<HallMenuView>("Game.Module.Main.HallMenuView"),
+      Panel<HallPicturesView>("Game.Module.Main.HallPicturesView"),
+      Panel<HallModuleItemView>("Game.Module.Main.HallModuleItemView"),
+      Panel<HallModuleView>("Game.Module.Main.HallModuleView"),
+      Panel<HallModuleCollectionView>("Game.Module.Main.HallModuleCollectionView"),
       Class<BusinessModule, ModuleLogin>("Game.Module.Login.ModuleLogin"),
       Panel<UILogin>("Game.Module.Login.UILogin", {"Login/UILogin"}),
       Panel<UIPhoneLoginWindows>("Game.Module.Login.UIPhoneLoginWindows", {"Login/UIPhoneLoginWindows"}),

@@ -42,5 +42,6 @@ void AnswerAccounts(StandIn& servers) {
     {"assetId":1002,"assetCount":58},{"assetId":1003,"assetCount":36},{"assetId":1004,"assetCount":0}]})");
   web.Answer("/oauth/phone/new/code", R"({"meta":{"code":"2000","message":"验证码已发送：123456"}})");
   web.Answer("/clientinfo/v1/private/", "{}");
+  web.Answer("/tbhy-activity/userfeedback/submit", R"({"code":0,"msg":""})");
   web.Answer("/activity/v1/takePart", R"({"code":0})");
 }

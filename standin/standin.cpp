@@ -5,7 +5,7 @@
 
 StandIn::StandIn(int main_port, int plugin_port, int web_port)
     : main(main_protocol, main_port), plugin(plugin_protocol, plugin_port), web(web_port) {
-  for (const auto& answer : {AnswerLogin, AnswerAccounts}) answer(*this);
+  for (const auto& answer : {AnswerLogin, AnswerAccounts, AnswerHall}) answer(*this);
 }
 
 void StandIn::PointClientHere() const {
@@ -15,6 +15,6 @@ void StandIn::PointClientHere() const {
   for (const char* key : {"main_server", "plugin_server"}) set(key, "127.0.0.1");
   for (const char* key : {"api_server", "client_info_server", "shop_server", "captcha_server", "chat_server"})
     set(key, web.url());
-  set("activity_server", web.url() + "/activity/v1/");
+  set("activity_server", web.url() + "/tbhy-activity");
   set("avatar_hosts", web.url() + "/heads");
 }

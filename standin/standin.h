@@ -14,3 +14,4 @@ struct StandIn {
 
 void AnswerLogin(StandIn& servers);
 void AnswerAccounts(StandIn& servers);
+void AnswerHall(StandIn& servers);

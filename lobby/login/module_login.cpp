@@ -306,5 +306,7 @@ void ModuleLogin::LoginOut(std::string moduleName) {
   if (DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::LOGIN && moduleName.empty()) return;
   UIManager::Instance().CloseAll();
   ReleaseManager::Instance().OnLogout();
-  moduleName.empty() ? Show({}) : ModuleManager::Instance().ShowModule(moduleName);
+  if (moduleName.empty()) return Show({});
+  ModuleManager::Instance().CreateModule(moduleName);
+  ModuleManager::Instance().ShowModule(moduleName);
 }

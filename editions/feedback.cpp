@@ -1,0 +1,52 @@
+#include "feedback.h"
+
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "data/user.h"
+#include "net/http/http_client.h"
+#include "net/socket_mgr.h"
+#include "project_mgr.h"
+
+static void Arrived() {
+  ToastMsg::Instance().ShowMsg("提交成功！");
+  UIManager::Instance().CloseWindow(UIDef::UI_FEEDBACK);
+}
+
+struct C2S_FEEDBACK : RoomMsgBase<661> {
+  std::string m_message, m_contactInfo;
+  FIELDS(C2S_FEEDBACK, m_message, m_contactInfo)
+};
+
+static void SendOverSocket(const std::string& content, const std::string& contact) {
+  XSocket& socket = SocketMgr::Instance().GetSocketByName("m_VelaSocket");
+  if (socket.GetSocketstate() != SOCKETSTATE::CONNECTSUCCESS) return ToastMsg::Instance().ShowMsg("提交失败！");
+  C2S_FEEDBACK message;
+  message.m_message = content;
+  message.m_contactInfo = contact;
+  socket.SendMessage(message);
+  Arrived();
+}
+
+struct FeedBackReqInfo {
+  std::string contactInfo, content;
+  int gameId = 0, userId = 0;
+  FIELDS(FeedBackReqInfo, contactInfo, content, gameId, userId)
+};
+struct FeedBackResInfo {
+  int code = 0;
+  std::string msg;
+  FIELDS(FeedBackResInfo, code, msg)
+};
+
+void SendFeedback(const std::string& content, const std::string& contact) {
+  if (ProjectMgr::IsProject(ProjectNS::Guangdong)) return SendOverSocket(content, contact);
+  static const Object always;
+  const auto answered = [](const FeedBackResInfo& reply) {
+    if (!reply.code) return Arrived();
+    ToastMsg::Instance().ShowMsg("提交失败！" + (ProjectMgr::Now().tellsRefusal ? reply.msg : ""));
+  };
+  const auto& me = DataMgr::Instance().m_MyData;
+  HttpClient::Instance().CoustomNoticePost(
+      always, "/userfeedback/submit", HttpClient::As<FeedBackResInfo>(answered),
+      ToJson(FeedBackReqInfo{contact, content, ProjectMgr::Now().Appid, me ? me->userId : 0}));
+}

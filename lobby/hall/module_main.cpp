@@ -1,0 +1,118 @@
+#include "module_main.h"
+
+#include "core/module_def.h"
+#include "core/ui/notice_tips.h"
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "data/audio/sound_manager.h"
+#include "data/tables.h"
+#include "data/user.h"
+#include "editions/project_mgr.h"
+#include "net/http/http_client.h"
+#include "net/socket_mgr.h"
+#include "sdk/device.h"
+#include "sdk/support.h"
+
+// ---- what the server sends ----
+
+std::string HallEntry::Picture() const {
+  const Value value = *sval;
+  return value.Kind() == MP_STR ? std::string(value.Text()) : "";
+}
+
+struct Folder {
+  std::vector<HallEntry> tiles;
+  FIELDS(Folder, tiles)
+};
+
+std::vector<HallEntry> HallEntry::Content() const {
+  const std::string list = (*sval).Kind() == MP_STR ? Picture() : ToJson(*sval);
+  return FromJson<Folder>(R"({"tiles":)" + list + "}").tiles;
+}
+
+struct HallUIMsg {
+  int errCode = 0;
+  std::optional<HallData> data;
+  FIELDS(HallUIMsg, errCode, data)
+};
+
+void ModuleMain::ReqMainUI() {
+  const UserData& me = DataMgr::Instance().m_MyData.value();
+  HttpClient::Instance().GetWithHeadAsync(*this, HttpConst::DEF_DOMAIN() + "/hall/v1/config/get",
+                                          HttpClient::As<HallUIMsg>([this](const HallUIMsg& reply) {
+                                            if (reply.errCode) return;
+                                            hallUIData = reply.data;
+                                            RefreshHallUI.Invoke();
+                                          }),
+                                          {},
+                                          {{"channel", ""},
+                                           {"clientVersion", PackageConfig::AppVersion},
+                                           {"field", "all"},
+                                           {"gameId", std::to_string(ProjectMgr::Now().Appid)},
+                                           {"gid", std::to_string(me.gid)},
+                                           {"sex", std::to_string(me.sex)},
+                                           {"systemVersion", NativeInterface::getVersionCode()},
+                                           {"userId", std::to_string(me.userId)},
+                                           {"xsdkVersion", "1.1.0"}});
+}
+
+// ---- the hall ----
+
+Ref<ModuleMain> ModuleMain::Now() {
+  return dynamic_cast<ModuleMain*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_MAIN));
+}
+
+bool ModuleMain::isRoomCreater() {
+  const auto& me = DataMgr::Instance().m_MyData;
+  return me && me->IsRoomCreator;
+}
+
+void ModuleMain::Show(Arg) {
+  UIManager::Instance().EnterMainPage();
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_COUSTOMNOTICE, "HALL");
+  SoundManager::Instance().PlayBGMusic(true);
+  DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::HALL;
+}
+
+// ---- its buttons ----
+
+void ModuleMain::OnClickCreateRoom() {
+  pointConfigModel::SendPoint("30");
+  if (isRoomCreater()) return SocketMgr::Instance().GetSocketByName("m_VelaSocket").SendMessage(ReconnectMsg());
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CREATEROOM);
+}
+
+enum class ModuleOpenType { None, Tip, Url, Window, Toast, ChildGame, Public = 10, Wx = 15 };
+
+void ModuleMain::OnClickModule(const HallEntry& tile) {
+  switch (static_cast<ModuleOpenType>(tile.opentype)) {
+    case ModuleOpenType::Tip:
+      return UIManager::Instance().OpenWindow(UIDef::UI_NOTICETIPS, DialogInfo{.warnInfo = tile.openval});
+    case ModuleOpenType::Url: return void(OpenUrl(tile.openval));
+    case ModuleOpenType::Toast: return ToastMsg::Instance().ShowMsg(tile.openval);
+    case ModuleOpenType::Public:
+    case ModuleOpenType::Wx: return Utils::CopyStr(tile.openval), void(OpenUrl("weixin://"));
+    default: return;
+  }
+}
+
+void ModuleMain::OnClickMenu(std::string name) {
+  struct Action {
+    const char* point;
+    std::function<void()> run;
+  };
+  const auto window = [](const char* path) { return [=] { UIManager::Instance().OpenWindow(path); }; };
+  static const std::map<std::string, Action> actions{
+      {"设置", {"23", [] { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SETING, false); }}},
+      {"客服", {"", [] { StartSupportChat("大厅"); }}},
+      {"吐槽", {"", window(UIDef::UI_FEEDBACK)}},
+      {"反馈", {"", window(UIDef::UI_FEEDBACK)}},
+      {"用户反馈", {"", window(UIDef::UI_FEEDBACK)}},
+      {"绿色游戏", {"", window("Main/UILvseGame")}},
+  };
+  const auto action = actions.find(name);
+  if (action == actions.end()) return;
+  if (*action->second.point) pointConfigModel::SendPoint(action->second.point);
+  action->second.run();
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include "core/module.h"
+#include "core/wire/fields.h"
+
+// What the server puts into the hall.
+struct HallEntry {
+  int id = 0, weight = 0;
+  std::string name;
+  int isgif = 0;  // 1: the picture moves, and is at `gifpng`
+  std::string gifpng;
+  Any sval;              // the address of the picture; of a folder: what is in it
+  int isCollection = 0;  // not 0: a folder
+  int opentype = 0;      // what a press does with `openval`
+  std::string openval;
+  FIELDS(HallEntry, id, weight, name, isgif, gifpng, sval, isCollection, opentype, openval)
+
+  std::string Picture() const;
+  std::vector<HallEntry> Content() const;
+};
+
+struct HallData {
+  std::vector<HallEntry> menu, sidebar, spread, module;
+  FIELDS(HallData, menu, sidebar, spread, module)
+};
+
+// The hall, to which everything returns, and where its buttons lead.
+class ModuleMain : public BusinessModule {
+ public:
+  static inline GameEvent<> RefreshHallUI;
+  static inline GameEvent<HallEntry> showModuleCollectionAction;
+
+  std::optional<HallData> hallUIData;  // none until the first answer
+
+  static Ref<ModuleMain> Now();
+  static bool isRoomCreater();  // the player left an own room that still exists
+
+  void Show(Arg arg) override;
+  void ReqMainUI();
+  void OnClickCreateRoom();
+  void OnClickModule(const HallEntry& tile);
+  void OnClickMenu(std::string name);
+  void OnClickSpread(const HallEntry&) {}
+  void OnClickSidebar(const HallEntry&) {}
+  OPERATIONS(ModuleMain, OnClickCreateRoom)
+};

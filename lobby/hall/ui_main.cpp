@@ -1,0 +1,56 @@
+#include "ui_main.h"
+
+#include "core/global_event.h"
+#include "data/pictures/remote_images.h"
+#include "data/tables.h"
+#include "data/user.h"
+#include "editions/project_mgr.h"
+#include "net/http/http_client.h"
+#include "sdk/device.h"
+#include "sdk/start.h"
+
+void UIMain::Awake() {
+  GlobalEvent::OnAtsRefreshed.AddListener<&UIMain::OnRefreshAts>(this);
+  GlobalEvent::RefreshCreateRoom.AddListener<&UIMain::ShowCreateButton>(this);
+  GlobalEvent::RefreshAts.Invoke();
+}
+
+void UIMain::OnOpen(Arg arg) {
+  pointConfigModel::SendPoint("38");
+  UIPage::OnOpen(arg);
+}
+
+void UIMain::Start() {
+  const UserData& me = DataMgr::Instance().m_MyData.value();
+  PlayerHeadManager::Instance().attach(imageHead, me.userId, me.headImgUrl);
+  nameText->text = me.nickName;
+  idText->text = Fill("ID：{0}", me.userId);
+  OnRefreshAts();
+  ShowCreateButton();
+  if (const auto hall = ModuleMain::Now()) hall->ReqMainUI();
+  GlobalEvent::onUIMainStart.Invoke();
+  ReviewShow->Show(ReviewCfg::isReview());
+  NormalShow->Show(!ReviewCfg::isReview());
+}
+
+void UIMain::OnRefreshAts() {
+  coinText->text = std::to_string(DataMgr::Instance().Assest(DataMgr::AssetType::Gold));
+  roomCardText->text = std::to_string(DataMgr::Instance().Assest(DataMgr::AssetType::Card));
+}
+
+void UIMain::ShowCreateButton() {
+  velaCreateBtn->sprite = ModuleMain::isRoomCreater() ? "UI_Main/com_btn_anb" : "UI_Main/com_btn_anc";
+}
+
+void UIMain::OnClickCreateRoom() {
+  if (const auto hall = ModuleMain::Now()) hall->OnClickCreateRoom();
+}
+
+void UIMain::OnClickMenu(std::string name) {
+  if (const auto hall = ModuleMain::Now()) hall->OnClickMenu(name);
+}
+
+void UILvseGame::OnBtnJubao() {
+  OpenUrl(Fill("{0}/report/toReportView?game_id={1}&user_id={2}", HttpConst::TBHY_ACTIVITY(), ProjectMgr::Now().Appid,
+               DataMgr::Instance().m_MyData.value().userId));
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "module_main.h"
+
+// The hall's page.
+class UIMain : public UIPage {
+ public:
+  Ref<Image> imageHead, velaCreateBtn;
+  Ref<Text> coinText, roomCardText, nameText, idText;
+  Ref<Node> NormalShow, ReviewShow;  // the hall, and its reduced form
+  SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, NormalShow, ReviewShow)
+  CLICKS(UIPage, OnClickCreateRoom, OnClickMenu)
+
+  void Awake() override;
+  void OnOpen(Arg arg) override;
+  void Start() override;
+  void OnClickCreateRoom();
+  void OnClickMenu(std::string name);
+
+ private:
+  void OnRefreshAts();
+  void ShowCreateButton();
+};
+
+// The green-game window.
+class UILvseGame : public UIWindows {
+ public:
+  CLICKS(UIWindows, OnBtnJubao)
+  void OnBtnJubao();
+};

@@ -1,0 +1,34 @@
+#include "module_project_selector.h"
+
+#include "core/release_manager.h"
+#include "core/storage/user_default.h"
+#include "core/ui/ui_manager.h"
+#include "data/tables.h"
+#include "lobby/game_director.h"
+
+void ModuleProjectSelector::Create(Arg args) {
+  BusinessModule::Create(args);
+  OpenProjects = ProjectMgr::GetOpenProjects();
+  CurProject = OpenProjects.front();
+  for (const ProjectNS open : OpenProjects)
+    if (GameDirector::StoredEdition() == ProjectMgr::NameOf(open)) CurProject = open, NeedSelectedProj = false;
+}
+
+void ModuleProjectSelector::Show(Arg arg) {
+  Log(*this, "Show;");
+  BusinessModule::Show(arg);
+  if (!NeedSelectedProj) return ChangeProject2Login();
+  ReleaseManager::Instance().OnChangeProj();
+  UIManager::Instance().OpenPage(UIDef::UI_PROJECTSELECTOR, {}, {}, true);
+}
+
+void ModuleProjectSelector::SelectedProject(ProjectNS project) {
+  CurProject = project;
+  GameDirector::StoreEdition(ProjectMgr::NameOf(project));
+  ChangeProject2Login();
+}
+
+void ModuleProjectSelector::ChangeProject2Login() {
+  for (const char* point : {"40", "41"}) pointConfigModel::SendPoint(point);
+  GameDirector::EnterEdition(ProjectMgr::NameOf(CurProject), OpenProjects.size() > 1);
+}

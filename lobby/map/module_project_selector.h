@@ -1,0 +1,20 @@
+#pragma once
+#include "core/module.h"
+#include "editions/project_mgr.h"
+
+// Lets the player choose his province, remembers it, and switches the whole client to it.
+class ModuleProjectSelector : public BusinessModule {
+ public:
+  void Create(Arg args) override;
+  void Show(Arg arg) override;
+  void ResetSelectedProject() { NeedSelectedProj = true; }
+  void SelectedProject(ProjectNS project);
+  OPERATIONS(ModuleProjectSelector, ResetSelectedProject)
+
+  std::vector<ProjectNS> OpenProjects;
+  ProjectNS CurProject = ProjectNS::None;
+  bool NeedSelectedProj = true;
+
+ private:
+  void ChangeProject2Login();
+};

@@ -1,0 +1,111 @@
+#include "ui_project_selector.h"
+
+#include <nlohmann/json.hpp>
+
+#include "core/module_def.h"
+#include "engine/files.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "module_project_selector.h"
+#include "sdk/location.h"
+
+static std::string NameOf(ProjectNS project) {  // as its pictures have it
+  std::string name = ProjectMgr::NameOf(project);
+  name[0] = static_cast<char>(std::tolower(name[0]));
+  return name;
+}
+
+static std::string Picture(const std::string& kind, ProjectNS project) {
+  return "ProjectSelector/ProjectSelector/" + kind + NameOf(project);
+}
+
+// ---- the dialog ----
+
+void UIProjectSelected::Show(UIProjectMapItem& selectedItem) {
+  node().Show(true);
+  Project = selectedItem.Project;
+  titleText->text = ProjectMgr::GetProjectName(Project);
+  mapImg->sprite = Picture("img_", Project);
+  namePos->Show(false);
+  if (shape_) shape_->Destroy();
+  shape_ = selectedItem.node().Clone(namePos->Parent().Get());
+  shape_->SetPosition(namePos->Position());
+}
+
+void UIProjectSelected::OnClickSelected() {
+  auto* module =
+      dynamic_cast<ModuleProjectSelector*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_PROJECT_SELECTOR));
+  if (module) module->SelectedProject(Project);
+}
+
+// ---- the map ----
+
+static const nlohmann::json& Places() {
+  static const auto places =
+      nlohmann::json::parse(files::Read(layout::folder + "ProjectSelector/ProjectSelector.json"));
+  return places;
+}
+
+void UIProjectSelector::AddProvince(ProjectNS project) {
+  const std::string name = NameOf(project);
+  const auto& place = Places()[name];
+  const auto box = [](Node& node, const nlohmann::json& at) {
+    node.at = {at[0], at[1]};
+    node.extra = {at[2], at[3]};
+  };
+  Node& province = mapContent->Create(name);
+  box(province, place["place"]);
+  UIProjectMapItem& item = province.Add<UIProjectMapItem>();
+  item.Project = project;
+  const auto picture = [&](const char* kind) {
+    Node& node = province.Create(kind);
+    Image& image = node.Add<Image>();
+    image.sprite = Picture(kind, project);
+    image.solid = false;
+    image.SetNativeSize();
+    return Ref<Node>(node);
+  };
+  picture("open_");
+  item.selectedObj = picture("selected_");
+  item.selectedObj->Show(false);
+  for (const auto& area : place["touch"]) {
+    Node& touch = province.Create("touch");
+    box(touch, area);
+    touch.Add<Image>().SetAlpha(0);
+    Button& button = touch.Add<Button>();
+    button.target = item;
+    button.click = "OnClick";
+  }
+  item.ClickCallback = [this](ProjectNS chosen) { SetSelected(chosen); };
+  mapItems.push_back(item);
+}
+
+void UIProjectSelector::Awake() {
+  dialogObj->node().Show(false);
+  for (const ProjectNS open : ProjectMgr::GetOpenProjects()) AddProvince(open);
+  AMapInterface::OnRefleshUI.AddListener<&UIProjectSelector::RefreshGps>(this);
+}
+
+void UIProjectSelector::RefreshGps() {
+  static const std::pair<const char*, ProjectNS> words[] = {
+      {"海南", ProjectNS::Hainan},  {"广东", ProjectNS::Guangdong}, {"广西", ProjectNS::Guangxi},
+      {"湖南", ProjectNS::Hunan},   {"福建", ProjectNS::Fujian},    {"贵州", ProjectNS::Guizhou},
+      {"陕西", ProjectNS::Shanxi},  {"内蒙", ProjectNS::Neimeng},   {"甘肃", ProjectNS::Gansu},
+      {"宁夏", ProjectNS::Ningxia}, {"安徽", ProjectNS::Anhui},     {"云南", ProjectNS::Yunnan}};
+  AMapInterface::OnRefleshUI.RemoveListener(this);
+  for (const auto& [word, project] : words) {
+    if (AMapInterface::GetCurLocationStr().find(word) == std::string::npos) continue;
+    isAuto = true;
+    SetSelected(project);
+  }
+}
+
+void UIProjectSelector::SetSelected(ProjectNS project) {
+  const bool found = std::exchange(isAuto, false);  // by the player's place
+  tips->Show(found);
+  dialogBg->color = {0, 0, 0, static_cast<uint8_t>(found ? 180 : 114)};
+  for (const auto& item : mapItems) {
+    item->selectedObj->Show(item->Project == project);
+    if (item->Project == project) dialogObj->Show(*item);
+  }
+}

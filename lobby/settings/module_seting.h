@@ -1,0 +1,15 @@
+#pragma once
+#include "core/module.h"
+
+// Opens the settings, from the hall or from a table, and keeps the volumes.
+class ModuleSeting : public BusinessModule {
+ public:
+  ModuleSeting();
+  void Show(Arg fromRoom) override;
+  void OnSoundChanged(float value);
+  void OnMusicChanged(float value);
+  void OnCloseUI();
+
+  float m_SoundValue = 1, m_MusicValue = 1;
+  bool IsFromRoom = false;
+};

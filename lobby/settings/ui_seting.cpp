@@ -1,0 +1,88 @@
+#include "ui_seting.h"
+
+#include "core/global_event.h"
+#include "core/module_def.h"
+#include "core/storage/user_default.h"
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "editions/feedback.h"
+#include "engine/config.h"
+#include "module_seting.h"
+#include "sdk/device.h"
+
+constexpr const char *kFaces = "SWITCH_CARD", *kCloth = "ROOM_BG_IMG";
+
+static ModuleSeting& Module() {
+  return dynamic_cast<ModuleSeting&>(*ModuleManager::Instance().GetModule(ModuleDef::MODULE_SETING));
+}
+
+void UISeting::Awake() {
+  ModuleSeting& module = Module();
+  m_SliderSound->value = module.m_SoundValue;
+  m_SliderMusic->value = module.m_MusicValue;
+  m_SliderSound->onValueChanged.AddListener<&ModuleSeting::OnSoundChanged>(&module);
+  m_SliderMusic->onValueChanged.AddListener<&ModuleSeting::OnMusicChanged>(&module);
+  const bool large = UserDefault::Instance().GetIntByKey(kFaces, 0);
+  t_card1->isOn = !large;
+  t_card2->isOn = large;
+  for (const auto& [box, faces] : {std::pair(t_card1, 0), std::pair(t_card2, 1)})
+    box->onValueChanged.AddListener(*this, [faces = faces](bool on) {
+      if (on) UserDefault::Instance().SetIntForKey(kFaces, faces);
+    });
+  OnBgToggleClick(UserDefault::Instance().GetIntByKey(kCloth, 3));
+}
+
+void UISeting::OnOpen(Arg arg) {
+  UIWindows::OnOpen(arg);
+  SetZOrder(Order::SETTING, UI_LAYER::UI);
+  const bool room = Module().IsFromRoom;
+  btnExit->Show(!room);
+  terms->Show(!room);
+  btnDismiss->Show(room);
+}
+
+void UISeting::OnClose(Arg) { Module().OnCloseUI(); }
+
+void UISeting::OnBtnExit() {
+  Close();
+  GlobalEvent::onLogout.Invoke("");
+}
+
+void UISeting::OnBtnDismiss() {
+  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_ROOM, "DismissRoom");
+  Close();
+}
+
+void UISeting::ShowPanel(std::string path) { UIManager::Instance().OpenWindow(path); }
+
+void UISeting::ShowLicenses() {
+  OpenUrl(config::Text("download_server") + "/StaticLicense/license/hainan/license.html");
+}
+
+void UISeting::OnBgToggleClick(int idx) {
+  for (int i = 0; i < bgToggles->Count(); ++i) bgToggles->Child(i).FindChild("selected")->Show(i + 1 == idx);
+  UserDefault::Instance().SetIntForKey(kCloth, idx);
+  if (ModuleManager::Instance().GetModule(ModuleDef::MODULE_ROOM))
+    ModuleManager::Instance().SendMessage(ModuleDef::MODULE_ROOM, "ChangeDeskBg");
+}
+
+// ---- feedback ----
+
+static int Letters(const std::string& text) {
+  return std::ranges::count_if(text, [](char c) { return (c & 0xc0) != 0x80; });
+}
+
+bool UIFeedBack::checkInput() const {
+  const int contact = Letters(contactTx->text), content = Letters(contentTx->text);
+  const char* fault = !contact        ? "请输入联系方式!"
+                      : !content      ? "请输入反馈信息!"
+                      : content > 200 ? "【反馈内容】输入过长啦，不得超过200个文字!"
+                      : contact > 20  ? "【联系方式】输入过长啦，不得超过20个文字!"
+                                      : nullptr;
+  if (fault) ToastMsg::Instance().ShowMsg(fault);
+  return !fault;
+}
+
+void UIFeedBack::OnBtnSubmit() {
+  if (checkInput()) SendFeedback("蓝湾——" + contentTx->text, contactTx->text);
+}

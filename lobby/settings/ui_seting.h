@@ -1,0 +1,34 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "engine/controls.h"
+
+// Volumes, the look of the table, the terms, and the way out.
+class UISeting : public UIWindows {
+ public:
+  Ref<Slider> m_SliderSound, m_SliderMusic;
+  Ref<CheckBox> t_card1, t_card2;  // small faces, large faces
+  Ref<Node> btnExit, btnDismiss, terms, bgToggles;
+  SETTINGS(UIWindows, m_SliderSound, m_SliderMusic, t_card1, t_card2, btnExit, btnDismiss, terms, bgToggles)
+  CLICKS(UIWindows, OnBtnExit, OnBtnDismiss, ShowPanel, ShowLicenses, OnBgToggleClick)
+
+  void Awake() override;
+  void OnOpen(Arg arg) override;
+  void OnClose(Arg arg) override;
+  void OnBtnExit();
+  void OnBtnDismiss();
+  void ShowPanel(std::string path);
+  void ShowLicenses();
+  void OnBgToggleClick(int idx);
+};
+
+// What players want to tell those who make the game.
+class UIFeedBack : public UIWindows {
+ public:
+  Ref<InputField> contentTx, contactTx;
+  SETTINGS(UIWindows, contentTx, contactTx)
+  CLICKS(UIWindows, OnBtnSubmit)
+  void OnBtnSubmit();
+
+ private:
+  bool checkInput() const;
+};

@@ -1,0 +1,87 @@
+#include "core/global_event.h"
+#include "core/storage/user_default.h"
+#include "editions/project_mgr.h"
+#include "engine/controls.h"
+#include "sdk/location.h"
+#include "signed_in.h"
+
+class Hall : public SignedIn {
+ protected:
+  bool Asked(const std::string& path) {
+    return std::ranges::any_of(servers.web.Taken(), [&](const auto& request) { return request.path == path; });
+  }
+};
+
+TEST_F(Hall, ShowsWhatTheServerSets) {
+  Until([&] { return Sees("公告"); }, "the tiles");
+  Seconds(1);
+  Photograph("hall");
+  Click("公告/Button");
+  Seconds(0.5f);
+  Photograph("notice");
+  Click("BtnSure");
+  Click("更多/Button");
+  Seconds(0.5f);
+  Photograph("folder");
+  EXPECT_TRUE(Sees("玩法说明"));
+  Click("HallModuleCollectionView/BtnClose");
+  EXPECT_FALSE(Sees("玩法说明"));
+  Click("绿色游戏");
+  Seconds(0.5f);
+  EXPECT_TRUE(Sees("UILvseGame"));
+}
+
+TEST_F(Hall, KeepsTheSettings) {
+  if (Restarted()) {
+    EXPECT_EQ(1, UserDefault::Instance().GetIntByKey("SWITCH_CARD", 0));
+    EXPECT_NEAR(0.5f, UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1), 0.05f);
+    return;
+  }
+  Click("设置");
+  Seconds(0.5f);
+  Click("large");
+  Click("Slider_music");
+  Photograph("settings");
+  Click("exit");  // what was changed counts, even so
+  Seconds(0.5f);
+  EXPECT_TRUE(Sees("UILogin"));
+  Restart();
+}
+
+TEST_F(Hall, TakesFeedback) {
+  Click("反馈");
+  Seconds(0.5f);
+  Click("submit");
+  EXPECT_FALSE(Asked("/tbhy-activity/userfeedback/submit"));
+  Find("content").Get<InputField>()->Set("很好玩");
+  Find("contact").Get<InputField>()->Set("13800138000");
+  Photograph("feedback");
+  Click("submit");
+  Until([&] { return !Sees("UIFeedBack"); }, "thanks");
+}
+
+TEST_F(Hall, LeadsToAnotherProvince) {
+  if (Restarted()) {
+    EXPECT_TRUE(ProjectMgr::IsProject(ProjectNS::Gansu));
+    return;
+  }
+  GlobalEvent::onLogout.Invoke("");
+  Seconds(0.5f);
+  Click("province");
+  Seconds(0.5f);
+  Photograph("map");
+  AMapInterface::Located("广东省广州市,23.1,113.2");
+  Frames(2);
+  Photograph("located");
+  EXPECT_TRUE(Sees("tips"));
+  Click("BtnClose");
+  Click("gansu/touch");
+  Photograph("gansu");
+  EXPECT_FALSE(Sees("tips"));
+  Click("enter");
+  Seconds(0.5f);
+  Photograph("login");
+  EXPECT_TRUE(ProjectMgr::IsProject(ProjectNS::Gansu));
+  EXPECT_TRUE(Sees("UILogin"));
+  Restart();
+}

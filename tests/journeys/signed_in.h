@@ -1,0 +1,21 @@
+#pragma once
+#include "core/storage/user_default.h"
+#include "core/utils.h"
+#include "data/user.h"
+#include "player.h"
+#include "standin/standin.h"
+
+// A player who signed in before, and has just arrived in the hall.
+class SignedIn : public Journey {
+ protected:
+  SignedIn() {
+    servers.PointClientHere();
+    UserData me;
+    me.gid = 7, me.userId = 1008623, me.nickName = "山间明月", me.refreshToken = "r1", me.accessToken = "a1";
+    me.refreshTokenTime = TimeUtils::GetUnixTime(), me.expiresIn = 7200;
+    DataMgr::Instance().Deserialize(3, me);
+    UserDefault::Instance().SetIntForKey("lw_is_agreed_privacy", 1);
+    Until([&] { return Sees("UIMain"); }, "the hall");
+  }
+  StandIn servers;
+};
