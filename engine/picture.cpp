@@ -1,5 +1,8 @@
 #include "picture.h"
 
+#include <SDL_image.h>
+
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -18,9 +21,13 @@ static const Json& Table(const char* file) {
   return place->second;
 }
 
-static Vec2 PixelsOf(std::ifstream& png) {
+static Vec2 PixelsOf(const std::string& path) {
   unsigned char head[24] = {};
-  png.read(reinterpret_cast<char*>(head), sizeof head);
+  std::ifstream(path, std::ios::binary).read(reinterpret_cast<char*>(head), sizeof head);
+  if (head[1] != 'P') {  // a photograph from the network, whatever its name says
+    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> photo(IMG_Load(path.c_str()), SDL_FreeSurface);
+    return photo ? Vec2(photo->w, photo->h) : Vec2();
+  }
   const auto number = [&](int at) {
     return static_cast<float>(head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3]);
   };
@@ -32,10 +39,9 @@ static Picture Look(const std::string& name) {
   for (const std::string& folder : {Atlases(), layout::folder, std::string()}) {
     if (folder.empty() != name.starts_with('/')) continue;
     const std::string path = folder + name + (folder.empty() ? "" : ".png");
-    std::ifstream file(path, std::ios::binary);
-    if (!file) continue;
+    if (!std::filesystem::is_regular_file(path)) continue;
     picture.file = path;
-    picture.size = PixelsOf(file) * (1 / Picture::kPixels);
+    picture.size = PixelsOf(path) * (1 / Picture::kPixels);
     break;
   }
   std::string sprite = name;

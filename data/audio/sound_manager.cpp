@@ -22,25 +22,25 @@ static const std::map<int, Names> DecName{
     {200, {"zimo1", "zimo2"}},
 };
 
-static const Names DicName[] = {{"buyao1", "buyao2", "buyao3", "buyao4"},
-                                {"baojing1"},
-                                {"baojing2"},
-                                {"Order"},
-                                {"Rob1"},
-                                {"NoRob"},
-                                {"NoOrder"},
-                                {"dui"},
-                                {"pk_"},
-                                {"tuple"},
-                                {"dani1", "dani2", "dani3"},
-                                {"sandaiyi"},
-                                {"sandaiyidui"},
-                                {"feiji"},
-                                {"shunzi"},
-                                {"liandui"},
-                                {"wangzha"},
-                                {"zhadan"},
-                                {"sidaier"}};
+static const std::vector<Names> DicName = {{"buyao1", "buyao2", "buyao3", "buyao4"},
+                                           {"baojing1"},
+                                           {"baojing2"},
+                                           {"Order"},
+                                           {"Rob1"},
+                                           {"NoRob"},
+                                           {"NoOrder"},
+                                           {"dui"},
+                                           {"pk_"},
+                                           {"tuple"},
+                                           {"dani1", "dani2", "dani3"},
+                                           {"sandaiyi"},
+                                           {"sandaiyidui"},
+                                           {"feiji"},
+                                           {"shunzi"},
+                                           {"liandui"},
+                                           {"wangzha"},
+                                           {"zhadan"},
+                                           {"sidaier"}};
 
 static const std::string& AnyOf(const Names& names) {
   static std::mt19937 dice{std::random_device()()};
@@ -83,5 +83,6 @@ void SoundManager::PlayDecisionSound(int sex, const std::string& name) {
 }
 
 void SoundManager::PlayDDZCardSound(int sex, DDZ_SOUND_TYPE type, int value) {
-  PlaySound(Poker(sex) + "/game_" + AnyOf(DicName[static_cast<int>(type)]) + (value < 1 ? "" : std::to_string(value)));
+  PlaySound(Poker(sex) + "/game_" + AnyOf(DicName.at(static_cast<size_t>(type))) +
+            (value < 1 ? "" : std::to_string(value)));
 }

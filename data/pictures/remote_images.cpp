@@ -41,11 +41,14 @@ void RemoteImages::Place(const Wanted& wanted, bool fresh) {
         sheet->ShowRemote(file);
       else
         next.image->sprite = file;
+      if (next.own_size) next.image->node().SetSize(Picture::Find(file).size * Picture::kPixels);
     }
   });
 }
 
 void RemoteImages::Fetch(const Wanted& wanted) {
+  const auto same = [&](const Wanted& now) { return now.image == wanted.image && now.file == wanted.file; };
+  if (!wanted.image || std::none_of(waiting_.begin(), waiting_.end(), same)) return;
   wanted.image->node().Show(false);
   const std::filesystem::path file = wanted.file;
   FileDownloaderCoroutine::Instance()->DownLoad(wanted.url, file.parent_path(), file.filename(),
@@ -105,12 +108,7 @@ void HttpImg::SetAsyncImage(const std::string& url, Ref<Image> image, bool isNaS
   static RemoteImages& images = *new RemoteImages;
   if (!image || !(url.starts_with("http://") || url.starts_with("https://"))) return;
   const std::string file = PathUtils::GetAppWritePath("/ImageCache/" + Md5Utils::Md5(url, false));
-  images.Show({image, url, file, {}});
-  if (!isNaSize) return;
-  image->Run([](Ref<Image> image, std::string file) -> Routine {
-    co_await Until([=] { return image->sprite == file; });
-    image->node().SetSize(Picture::Find(file).size * Picture::kPixels);
-  }(image, file));
+  images.Show({image, url, file, {}, isNaSize});
 }
 
 // ---- the screen ----

@@ -10,6 +10,7 @@ class RemoteImages {
     Ref<Image> image;
     std::string url, file;       // where it comes from, and where it is kept
     std::function<void()> fail;  // it is not to be had
+    bool own_size = false;       // the image takes the picture's
   };
   void Show(Wanted wanted);
   void detach(Ref<Image> image);

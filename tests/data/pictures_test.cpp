@@ -1,0 +1,88 @@
+#include "data/pictures/remote_images.h"
+#include "engine/config.h"
+#include "engine/files.h"
+#include "engine/picture.h"
+#include "standin/web.h"
+#include "tests/core/screen.h"
+
+class Pictures : public Screen {
+ protected:
+  Pictures() { config::Set("avatar_hosts", '"' + web.url() + "/heads\""); }
+  ~Pictures() { std::filesystem::remove_all(files::Writable() + "/UserHead"); }
+
+  Image& NewImage() { return layer().Create("image").Add<Image>(); }
+  void Until(const std::function<bool()>& done) {
+    for (int i = 0; i < 300 && !done(); ++i) {
+      stage.Frame(0.01f);
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_TRUE(done());
+  }
+  static std::string HeadFile(int uid) {
+    return files::Writable() + "/UserHead/head_img_" + std::to_string(uid) + ".png";
+  }
+  static bool IsDefault(const Image& image) { return image.sprite.ends_with("UI_Common/game_head"); }
+
+  const std::string picture = files::Read(Picture::Find("UI_Common/game_head").file);
+  PlayerHeadManager& heads = PlayerHeadManager::Instance();
+  WebServices web;
+};
+
+TEST_F(Pictures, ShowHeadsOfTheAvatarServiceOnly) {
+  web.Offer("/heads/a/96", picture);
+  for (const std::string& url :
+       {std::string(), std::string("ftp://x"), web.url() + "/others/a/0", "http://evil/?" + web.url() + "/heads/a/0"}) {
+    Image& image = NewImage();
+    heads.attach(image, 5, url);
+    EXPECT_TRUE(IsDefault(image)) << url;
+  }
+  EXPECT_FALSE(heads.IsDownloading(5));
+
+  Image &one = NewImage(), &two = NewImage();
+  heads.attach(one, 5, web.url() + "/heads/a/0");
+  heads.attach(two, 5, web.url() + "/heads/a/0");
+  EXPECT_TRUE(heads.IsDownloading(5));
+  EXPECT_FALSE(one.node().Shown());
+  Until([&] { return one.sprite == HeadFile(5) && two.sprite == HeadFile(5); });
+  EXPECT_TRUE(one.node().Shown());
+  EXPECT_EQ(picture, files::Read(HeadFile(5)));
+  EXPECT_FALSE(heads.IsDownloading(5));
+}
+
+TEST_F(Pictures, BelongToWhoeverWasAskedForLast) {
+  web.Offer("/heads/a/96", picture);
+  web.Offer("/heads/b/96", picture);
+  Image& image = NewImage();
+  heads.attach(image, 5, web.url() + "/heads/a/0");
+  heads.attach(image, 6, web.url() + "/heads/b/0");
+  Until([&] { return std::filesystem::exists(HeadFile(5)) && image.sprite == HeadFile(6); });
+  Frames(3);
+  EXPECT_EQ(HeadFile(6), image.sprite);
+}
+
+TEST_F(Pictures, ReplaceWhatIsBrokenOrMissing) {
+  web.Offer("/heads/a/96", picture);
+  files::Save(HeadFile(5), "no picture");
+  files::Save(HeadFile(6), "no picture");
+  Image &broken = NewImage(), &missing = NewImage();
+  heads.attach(broken, 5, web.url() + "/heads/a/0");
+  heads.attach(missing, 6, web.url() + "/heads/b/0");
+  Until([&] { return broken.sprite == HeadFile(5) && IsDefault(missing); });
+  EXPECT_TRUE(broken.node().Shown() && missing.node().Shown());
+}
+
+TEST_F(Pictures, StayInTheirFolderAndMayBringTheirSize) {
+  web.Offer("/menu/..%2f..%2fx.png", picture);
+  web.Offer("/menu/../../x.png", picture);
+  Image& image = NewImage();
+  ImageAsync::Instance().attach(image, web.url() + "/menu/..%2f..%2fx.png");
+  Until([&] { return image.sprite == files::Writable() + "/catchImg/.._2f.._2fx.png"; });
+  ImageAsync::Instance().attach(image, web.url() + "/menu/..");
+  EXPECT_TRUE(image.node().Shown());
+
+  web.Offer("/item.png", picture);
+  Image& item = NewImage();
+  HttpImg::SetAsyncImage(web.url() + "/item.png", item, true);
+  Until([&] { return !item.sprite.empty(); });
+  EXPECT_EQ(Picture::Find("UI_Common/game_head").size * Picture::kPixels, item.node().Size());
+}

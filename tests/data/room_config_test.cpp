@@ -1,0 +1,97 @@
+#include "data/room_config.h"
+
+#include <gtest/gtest.h>
+
+#include "core/edition.h"
+#include "engine/files.h"
+#include "engine/layout.h"
+#include "tests/logged.h"
+
+// An edition whose games are those of the text.
+class Games : public testing::Test {
+ protected:
+  ~Games() {
+    layout::folder = assets_;
+    edition::name = "Hainan";
+    edition::OpenLiankai = nullptr;
+    edition::LiankaiKexuanId = 210099, edition::LiankaiGuanbiId = 210100;
+    all.ReloadData();
+  }
+  void Load(const std::string& json) {
+    layout::folder = files::Writable() + "/games/";
+    edition::name = "Own";
+    files::Save(layout::folder + "Own/Config/RoomConfig.json", json);
+    all.ReloadData();
+  }
+  RoomConfigMgr& all = RoomConfigMgr::Instance();
+
+ private:
+  const std::string assets_ = layout::folder;
+};
+
+TEST_F(Games, AreFoundByFamilyAndNumber) {
+  Load(R"([{"kind":"RoomType","id":7,"desc":"七"}, {"kind":"RoomType","id":8}, {"kind":"RoomType","id":9},
+           {"kind":"RoomPlayType","id":1,"roomTypes":[8, 5]}, {"kind":"RoomPlayType","id":3,"roomTypes":[]},
+           {"kind":"RoomPlayType","id":2,"roomTypes":[7]}, {"kind":"HelpType"}])");
+  ASSERT_EQ(2u, all.getRoomPlayTypes().size());
+  EXPECT_EQ(ROOM_TYPE::POKER, all.GetRoomType(7));
+  EXPECT_EQ(ROOM_TYPE::MAHJONG, all.GetRoomType(9));  // in no family
+  EXPECT_EQ(ROOM_TYPE::MAHJONG, all.GetRoomType(99));
+  EXPECT_EQ("七", all.getRoomType(7)->desc);
+  ASSERT_EQ(1u, all.GamesOf(ROOM_TYPE::MAHJONG).size());  // 5 has no record
+  EXPECT_EQ(8, all.GamesOf(ROOM_TYPE::MAHJONG)[0]->id);
+  EXPECT_TRUE(all.GamesOf(ROOM_TYPE::PHZ).empty());
+  EXPECT_FALSE(all.getRoomType(99) || all.GetRuleOption(7, 1) || all.getRuleTypeShowByRoomTypeId(7));
+}
+
+TEST_F(Games, TellEveryObjectToWhoeverListens) {
+  std::string kinds;
+  int loaded = 0;
+  RoomConfigMgr::LoadConfigListener = [&](const std::string& kind, const std::string&) { kinds += kind + " "; };
+  Logged logged;
+  Load(R"([{"kind":"RoomType","id":"seven"}, {"kind":"HelpType"}, {"kind":"RuleType","roomTypeId":7}])");
+  RoomConfigMgr::LoadConfigListener = nullptr;
+  EXPECT_EQ("HelpType RuleType ", kinds);
+  EXPECT_TRUE(logged.Has("a RoomType cannot be read"));
+  all.AddListener([&] { ++loaded; });
+  EXPECT_EQ(1, loaded);
+}
+
+TEST_F(Games, NameTheirRulesForThePageAndForTheDesk) {
+  Load(R"([{"kind":"RuleType","roomTypeId":7,"options":[{"name":"A","id":1,"showId":1},
+            {"name":"B","id":1,"showId":2,"specialType":1,"desk_name":"b"}]}])");
+  const auto& options = all.getRuleTypeByRoomTypeId(7)->options;
+  EXPECT_EQ("", options[0].name);
+  EXPECT_EQ("b", options[1].name);
+  EXPECT_EQ("A", options[0].CreateRoomShowName);
+  EXPECT_EQ("B", options[1].CreateRoomShowName);
+  EXPECT_EQ(&options[0], all.GetRuleOption(7, 1));
+  EXPECT_EQ(&options[1], all.GetRuleOption(7, 1, {RuleOptionType::Round}));
+}
+
+TEST_F(Games, GoOnInTheNextRoomWhereTheEditionAllowsIt) {
+  const std::string
+      rules = R"([{"kind":"RuleType","roomTypeId":7,"options":[{"name":"连开三把!","id":210003,"showId":9}]},)",
+      show = R"({"kind":"RuleTypeShow","roomTypeId":7,"options":[{"showId":9}],"cells":[)";
+  edition::OpenLiankai = [](int game) { return game == 7; };
+  edition::LiankaiKexuanId = 210005, edition::LiankaiGuanbiId = 0;
+  Load(rules + show + R"({"name":"局数","id":4},{"name":"玩法","id":2}]}])");
+  RuleTypeShow* layout = all.getRuleTypeShowByRoomTypeId(7);
+  ASSERT_EQ(3u, layout->cells.size());
+  const RoomShowCell& cell = layout->cells[1];
+  EXPECT_EQ("连开", cell.name);
+  EXPECT_EQ(5, cell.id);
+  EXPECT_EQ((std::vector{210099, 210002, 9}), cell.lines.at(0).optionShowIds);
+  EXPECT_EQ((std::vector{210004, 210100}), cell.lines.at(1).optionShowIds);
+  EXPECT_TRUE(layout->getOptionByShowId(210099)->isDefault);
+  EXPECT_EQ(210005, layout->getOptionByShowId(210099)->id);
+  EXPECT_EQ(0, layout->getOptionByShowId(210100)->id);
+  EXPECT_EQ("连开三把!", layout->getOptionByShowId(9)->name);
+  EXPECT_EQ((std::vector{210099, 210002, 210004, 210100}), layout->getOptionByShowId(9)->mutexes);
+  EXPECT_EQ(5u, all.getRuleTypeByRoomTypeId(7)->options.size());
+
+  for (const char* cells : {"]}]", R"({"name":"连开","id":1}]}])"}) {
+    Load(rules + show + cells);
+    EXPECT_EQ(1u, all.getRuleTypeShowByRoomTypeId(7)->options.size()) << cells;
+  }
+}

@@ -1,0 +1,52 @@
+#include <SDL_mixer.h>
+
+#include "core/edition.h"
+#include "core/storage/user_default.h"
+#include "data/audio/audio_manager.h"
+#include "data/audio/sound_manager.h"
+#include "tests/core/screen.h"
+
+TEST_F(Screen, MusicFadesOverAndFollowsTheSlider) {
+  const Ref<AudioManager> audio = AudioManager::Instance();
+  audio->ModifyBackgroundVolume(1);
+  const auto volume = [] { return Mix_VolumeMusic(-1); };
+  const std::string hall = edition::ResPath("Sound/game_bgm1"), table = edition::ResPath("Sound/game_bgm2");
+  audio->PlayBackground(hall, 0.5f, 1);
+  Frames(12);
+  EXPECT_EQ(64, volume());
+  EXPECT_TRUE(Mix_PlayingMusic());
+
+  audio->PlayBackground(hall, 0.5f, 1);  // goes on
+  Frames(1);
+  EXPECT_EQ(64, volume());
+
+  audio->PlayBackground(table, 0.5f, 1);
+  Frames(2);
+  EXPECT_LT(volume(), 64);
+  audio->ModifyBackgroundVolume(0.5f);
+  Frames(12);
+  EXPECT_EQ(32, volume());
+
+  audio->PauseAll();
+  audio->PlayBackground(hall, 0.5f, 0);
+  EXPECT_TRUE(Mix_PausedMusic());
+  audio->ResumeAll();
+  EXPECT_FALSE(Mix_PausedMusic());
+  audio->PlayBackground("Sound/no such piece", 1, 1);
+  Frames(12);
+  EXPECT_TRUE(Mix_PlayingMusic());
+  audio->StopAll();
+  EXPECT_FALSE(Mix_PlayingMusic());
+}
+
+TEST_F(Screen, UnknownDecisionsAndMissingVoicesAreSilent) {
+  SoundManager& sounds = SoundManager::Instance();
+  sounds.PlayDecisionSound(2, static_cast<DecisionType>(12));
+  sounds.PlayDecisionSound(1, "");
+  sounds.PlayDDZCardSound(1, DDZ_SOUND_TYPE::PK, 14);
+  sounds.PlayCardSound(3, 4, 5);
+  EXPECT_FALSE(Mix_Playing(-1));
+  sounds.PlaySound("common/game_audio_card_click");
+  EXPECT_TRUE(Mix_Playing(-1));
+  AudioManager::Instance()->StopAll();
+}

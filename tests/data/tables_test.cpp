@@ -1,0 +1,109 @@
+#include "data/tables.h"
+
+#include <nlohmann/json.hpp>
+
+#include "core/storage/user_default.h"
+#include "core/ui/toast.h"
+#include "data/card.h"
+#include "engine/config.h"
+#include "net/session.h"
+#include "standin/web.h"
+#include "tests/core/screen.h"
+
+class Tables : public Screen {
+ protected:
+  std::string Toast(int code, const char* otherwise) {
+    const size_t before = Labels().size();
+    CodeDef::ShowCodeStr(code, otherwise);
+    Frames(1);
+    return Labels().size() == before ? "none" : Labels().back()->text;
+  }
+  std::vector<Ref<Text>> Labels() { return layer(UI_LAYER::TOAST).GetBelow<Text>(); }
+};
+
+TEST_F(Tables, SayWhatACodeMeans) {
+  EXPECT_EQ("同一IP禁入", ErrorCode::ErrorMsg(4006));
+  EXPECT_EQ("房主禁止你加入Ta的房间，你可以选择\n加入其他房间", ErrorCode::ErrorMsg(4217));
+  EXPECT_EQ(std::nullopt, ErrorCode::ErrorMsg(8));
+  ToastMsg::Instance();
+  EXPECT_EQ("none", Toast(12345, ""));
+  EXPECT_EQ("用户中心登录失败", Toast(86005, "x"));
+  EXPECT_EQ("", Toast(86008, "x"));
+  EXPECT_EQ("x", Toast(86010, "x"));
+}
+
+TEST_F(Tables, FindTheFirstBannedWordOfTheList) {
+  EXPECT_EQ("", ShieldWord::IsShieldWord(""));
+  EXPECT_EQ("", ShieldWord::IsShieldWord("海口麻友会"));
+  const std::string earlier = "赌博", later = "赌";
+  EXPECT_EQ(later, ShieldWord::IsShieldWord("小赌"));
+  EXPECT_EQ(earlier, ShieldWord::IsShieldWord("小赌的赌博"));
+  EXPECT_EQ("", ShieldWord::IsShieldWord("SHIT"));
+}
+
+TEST_F(Tables, RenameOnlyWhomTheyKnow) {
+  std::vector<std::string> names{"a", "b"};
+  Adapter::CheckName({1, 2, 3}, names);
+  EXPECT_EQ((std::vector<std::string>{"a", "b"}), names);
+  EXPECT_EQ("", Adapter::CheckName(1, ""));
+}
+
+TEST_F(Tables, ReportClicksAndOnceADayTheDevice) {
+  WebServices services;
+  config::Set("client_info_server", '"' + services.url() + '"');
+  session = [] { return Session{.app_id = 88888, .signed_in = true, .gid = 7, .user_id = 1007}; };
+  Logged logged;
+  Debuger::EnableLog = true;
+  services.Answer("/clientinfo/v1/private/", R"({"errCode":17})");
+  const auto next = [&]() -> nlohmann::json {
+    for (int i = 0; i < 200; ++i) {
+      stage.Frame(0);
+      if (const auto got = services.Taken(); !got.empty()) return nlohmann::json::parse(got.at(0).body);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return {};
+  };
+  pointConfigModel::SendPoint("no such point");
+  pointConfigModel::SendPoint("29");
+  auto event = next();
+  EXPECT_EQ("7", event["gid"]);
+  EXPECT_EQ(nullptr, event["unionId"]);
+  EXPECT_EQ("1.00.00", event["version"]);
+  EXPECT_EQ("29", event["properties"]["signId"]);
+  for (int i = 0; i < 200 && !logged.Has("send point errorCode = "); ++i) {
+    stage.Frame(0);
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  EXPECT_TRUE(logged.Has("send point errorCode = 17"));
+
+  UserDefault::Instance().DeleteKey("TIME_USER_UPLOAD_MSG");
+  pointConfigModel::SendClientMsg();
+  event = next();
+  EXPECT_EQ(7, event["gid"]);
+  EXPECT_EQ("clientinfo", event["type"]);
+  pointConfigModel::SendClientMsg();
+  session = [] { return Session{.user_id = 1008}; };
+  pointConfigModel::SendClientMsg();
+  EXPECT_EQ(1008, next()["userId"]);
+  session = [] { return Session(); };
+  Debuger::EnableLog = false;
+}
+
+TEST_F(Tables, NameTheFaceOfATile) {
+  const struct {
+    MjCardData tile;
+    bool hidden;
+    const char* sprite;
+  } cases[] = {
+      {{.Color = 1, .Number = 9}, false, "p4b1_9"},
+      {{.Color = 1, .Number = 9, .MCardType = MjCardData::OUT}, false, "p4s1_9"},
+      {{.Color = 1, .Number = 9, .MCardType = MjCardData::RECORD}, false, "p4b1_9"},
+      {{.Color = 1, .Number = 9, .SeatIdx = 2}, false, "p2s1_9"},
+      {{.Color = 1, .Number = 9, .SeatIdx = 2, ._isHide = true}, true, "tbgs_2"},
+      {{.Color = 1, .Number = 9, .SeatIdx = 2, ._isHide = true, .MCardType = MjCardData::OUT}, true, "tdbgs_2"},
+      {{.Color = 1}, true, "tdbgs_4"}};
+  for (const auto& c : cases) {
+    EXPECT_EQ(c.hidden, c.tile.IsHid()) << c.sprite;
+    EXPECT_EQ(c.sprite, c.tile.GetImage());
+  }
+}
