@@ -1,0 +1,65 @@
+#include "room_data.h"
+
+#include "room_ui_event.h"
+#include "sdk/location.h"
+
+std::string Player::SimpleLocation() const {
+  const Province& edition = ProjectMgr::Now();
+  return edition.UseSimpleLocationStr && !edition.hidesPlace ? Location
+                                                             : AMapInterface::ChangeLocation2Simple(Location);
+}
+
+RoomRecord RoomData::Record() const {
+  RoomRecord record = *this;
+  for (const auto& player : m_players) record.users.push_back(player->UserId);
+  return record;
+}
+
+int RoomData::MaxPlayerNum() const {
+  if (!IsGoldScene) return ProjectMgr::GetRoomPlayerNum(GameType, PlayType);
+  return m_RoomType == ROOM_TYPE::MAHJONG ? 4 : m_MaxPlayerNum;
+}
+
+std::string RoomData::GetRoomKey() const {
+  const ::RoomType* game = RoomConfigMgr::Instance().getRoomType(GameType);
+  return game ? game->key : "";
+}
+
+bool RoomData::IsStartGame() const { return UseStatus ? CurRound >= 1 || RoomStatus == Status::PLAY : IsPlayerFull(); }
+
+// ---- the players ----
+
+Player& RoomData::AddPlayer(std::unique_ptr<Player> player) { return *m_players.emplace_back(std::move(player)); }
+
+std::unique_ptr<Player> RoomData::RemovePlayer(int seatIdx) {
+  const auto found = std::ranges::find(m_players, seatIdx, [](const auto& player) { return player->SeatIdx; });
+  if (found == m_players.end()) return {};
+  std::unique_ptr<Player> gone = std::move(*found);
+  m_players.erase(found);
+  return gone;
+}
+
+static Ref<Player> First(const RoomData& room, int Player::*field, int value) {
+  for (const auto& player : room.m_players)
+    if ((*player).*field == value) return player.get();
+  return {};
+}
+
+Ref<Player> RoomData::GetPlayer(int seatIdx) const { return First(*this, &Player::SeatIdx, seatIdx); }
+Ref<Player> RoomData::GetPlayerByUid(int uid) const { return First(*this, &Player::UserId, uid); }
+Ref<Player> RoomData::GetPlayerByDisplayIdx(int displayIdx) const {
+  return First(*this, &Player::DisplayIdx, displayIdx);
+}
+
+// ---- between hands, and at the end ----
+
+void RoomData::ClearPlayersData() {
+  for (const auto& player : m_players) player->Clear();
+}
+
+void RoomData::ClearPlayers() {
+  if (std::exchange(IsReservePlayers, false)) return ClearPlayersData();
+  for (const auto& player : m_players) RoomUIEvent::OnRemovePlayer.Invoke(player.get());
+  ClearPlayersData();
+  m_players.clear();
+}

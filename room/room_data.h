@@ -1,0 +1,90 @@
+#pragma once
+#include "editions/project_mgr.h"
+
+// What is known of a room even after it is gone: enough to tell of it, and to open another one like it.
+struct RoomRecord : ShownRoom {
+  int DeskId = 0;
+  std::vector<int> PlayType;  // the ids of its rules
+  int MainSeatIdx = 0;        // the own seat
+  int CurRound = 0;           // from 0
+  int MaxRound = 0;
+  int CreatorId = 0;
+  int GuildId = 0;
+  std::string GuildName;
+  ::Pment Pment = ::Pment::None;
+  std::vector<int> users;  // who sat there when the record was made
+  FIELDS(RoomRecord, GameType, DeskId, PlayType, MainSeatIdx, CurRound, MaxRound, CreatorId, GuildId, GuildName, Pment,
+         users)
+
+  ROOM_TYPE GetRoonType() const { return RoomConfigMgr::Instance().GetRoomType(GameType); }
+  std::string GetRoomName() const { return IsGoldScene ? "" : ProjectMgr::GetRoomType(GameType); }
+  std::string getRoomRuleDesc() const { return IsGoldScene ? "" : ProjectMgr::GetRoomDes(GameType, PlayType, " "); }
+};
+
+// Somebody at the table. Seats are the server's; the display index counts from the own seat.
+class Player : public Object {
+ public:
+  int UserId = 0;
+  std::string Name;
+  int Sex = 0;
+  std::string HeadUrl;
+  int DisplayIdx = 0;
+  std::string UserIp;
+  int Score = 0;
+  int SeatIdx = 0;
+  int isBanker = -1;  // the banker's seat
+  bool IsMainPlayer = false, IsReady = false, IsOffline = false;
+  int GoldNum = 0;
+  std::string Location;
+  int PiaoNum = -1;
+  bool isFengHu = false;
+  int zhanzhuang = 0;
+
+  bool IsBanker() const { return SeatIdx == isBanker; }
+  std::string SimpleLocation() const;
+  virtual void Clear() {}  // what belongs to one hand
+};
+
+enum class Status : int { WAIT = 1, PLAY, END, PLAY_WAITING };
+
+// The room that is played. Tables of a kind add what only they know.
+class RoomData : public Object, public RoomRecord {
+ public:
+  std::vector<std::unique_ptr<Player>> m_players;  // in the order they came
+  int PreSeatIdx = 0;                              // who acted last
+  int CurBashu = 0, MaxBashu = 0;                  // of a series of rooms
+  Status RoomStatus = Status();
+  bool BAutoShow = false, BAutoHu = false;
+  bool IsRecord = false;  // a replay
+  int SeatOffset = 0;
+  bool IsReservePlayers = false;  // the next clearing keeps who sits there
+  bool IsHaiDiBaoPai = false;
+  bool hasFinishOpenGold = false;
+  bool isDrawDouble = false;
+  int curPos = 0;  // whose turn is shown
+  bool isZLYBSuccess = false;
+  bool isWatching = false;
+  ROOM_TYPE m_RoomType = ROOM_TYPE::NONE;  // of a gold-coin room
+  bool UseStatus = false;
+
+  RoomRecord Record() const;
+  int MaxPlayerNum() const;
+  ROOM_TYPE RoomType() const { return IsGoldScene ? m_RoomType : GetRoonType(); }
+  std::string GetRoomKey() const;
+  bool IsPlayerFull() const { return MaxPlayerNum() == static_cast<int>(m_players.size()); }
+  bool IsStartGame() const;
+
+  Player& AddPlayer(std::unique_ptr<Player> player);
+  std::unique_ptr<Player> RemovePlayer(int seatIdx);
+  Ref<Player> GetMainPlayer() const { return GetPlayer(MainSeatIdx); }
+  Ref<Player> GetPlayer(int seatIdx) const;
+  Ref<Player> GetPlayerByUid(int uid) const;
+  Ref<Player> GetPlayerByDisplayIdx(int displayIdx) const;
+
+  virtual void Init() { IsHaiDiBaoPai = false; }
+  virtual void ClearPlayersData();  // the last hand goes, the players stay
+  virtual void Clear() { ClearPlayers(); }
+  void ClearPlayers();
+
+  std::vector<std::vector<int>> BXFinalData;  // the totals of each room of a series, once it is over
+};

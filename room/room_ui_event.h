@@ -1,0 +1,60 @@
+#pragma once
+#include "room_data.h"
+
+class MjCard;
+enum class PartnerType : int;
+struct GC_MATCHGAMESTART;
+
+// What the table's displays are told, without the teller knowing them. A seat is a display index, 0 the own, unless it
+// says server.
+struct RoomUIEvent {
+  using Cards = std::vector<int>;
+  using Place = std::function<void(Vec2)>;
+
+  // The room
+  static inline GameEvent<> ChangeDeskBg;
+  static inline ModuleEvent<Status> OnRoomStateChanged;
+  static inline ModuleEvent<int> OnLeftCountChanged;             // in the wall
+  static inline ModuleEvent<std::string> OnLeftCountChangedStr;  // a replay's progress, in the same place
+  static inline GameEvent<int> ShowHaidiAnim;
+  static inline ModuleEvent<int> OnRefreshJiaoling;
+  static inline ModuleEvent<std::string> OnChangedPlayType;  // the rules' text
+  static inline ModuleEvent<int, int> OnRoundChanged;        // hand, from 1; of how many
+  static inline ModuleEvent<int> StartCDTimer;               // seconds
+  static inline ModuleEvent<int> UpdateTurnSeatIdx;          // server seat
+  static inline ModuleEvent<> OptionBegoreStartGame, OnStartTips;
+  static inline GameEvent<> OnGameStartHandlerData, OnFastStart;
+  static inline GameEvent<> ShowDrawDouble, HideDrawDouble;
+  static inline GameEvent<int, int> OnRoomHistoryRecordTableChanged;  // room of the series; of how many
+  static inline ModuleEvent<const GC_MATCHGAMESTART&> OnMatchStart;
+  static inline GameEvent<> CloseRoundReport, CloseComponents;
+
+  // The players
+  static inline ModuleEvent<Ref<Player>> OnAddPlayer, OnRemovePlayer, UpdatePlayer, OnHidePlayerPaoZi;
+  static inline ModuleEvent<int, Place> GetPlayerPosition;
+  static inline ModuleEvent<int, bool> UpdatePlayerZhuang, UpdatePlayerFenghu, UpdatePlayerTing, RefreshChangeState;
+  static inline ModuleEvent<int, int> UpdatePlayerGa, UpdateLianZhuang;
+  static inline ModuleEvent<int, std::string> UpdatePlayerPiao, UpdatePlayerZhanZhuang;
+  static inline ModuleEvent<int, int, int> UpdatePlayerDingQue;  // seat, state, suit
+  static inline ModuleEvent<bool, int, std::string> UpdatePlayerGuState, UpdatePlayerGuScore;
+  static inline ModuleEvent<bool, int> UpdatePlayerTuoGuanState;
+  static inline ModuleEvent<int, int> ShowYuYinBubble;  // seat, seconds
+  static inline ModuleEvent<std::vector<Ref<MjCard>>> RefreshChangeCard;
+  static inline ModuleEvent<> OnHideMJHuType;
+  static inline GameEvent<> OnResetYnTianHuState;
+
+  // Poker
+  static inline ModuleEvent<Ref<Player>, int> OnShowBubble, OnShowBubbleNoFade;
+  static inline ModuleEvent<Ref<Player>> OnHideBubble;
+  static inline ModuleEvent<Ref<Player>, PartnerType> OnShowPartnerMark;
+  static inline ModuleEvent<int, int> OnShowClock;  // seat, −1 hides it; seconds
+  static inline ModuleEvent<int> OnShowAlert;
+  static inline ModuleEvent<int, int> OnAskDiZhu;
+  static inline ModuleEvent<bool> OnRefreshAskDDZBtns;
+  static inline ModuleEvent<> OnInitBackLastHand, OnHideLastHand;
+  static inline ModuleEvent<Cards, bool> OnShowLastHand;
+  static inline ModuleEvent<int> OnShowLastHandStyle, ShowZhaDan, ShowRoleType, ShowGuanchun, ShowPlayerQipai;
+  static inline ModuleEvent<std::string> ShowPlayerRangpai;
+  static inline ModuleEvent<> HidePlayerQipai, HidePlayerRangpai, HideQiangNum;
+  static inline ModuleEvent<int> ShowQiangNum;
+};
