@@ -7,10 +7,11 @@
 #include "engine/guard.h"
 #include "engine/layout.h"
 #include "lobby/classes.h"
+#include "room/classes.h"
 
 void AddAllClasses() {
   static const bool once = [] {
-    for (const auto& folder : {layout::Widgets, CoreClasses, LobbyClasses}) AddClasses(folder());
+    for (const auto& folder : {layout::Widgets, CoreClasses, LobbyClasses, RoomClasses}) AddClasses(folder());
     return true;
   }();
   (void)once;
