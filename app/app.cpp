@@ -7,11 +7,12 @@
 #include "engine/guard.h"
 #include "engine/layout.h"
 #include "lobby/classes.h"
+#include "mahjong/classes.h"
 #include "room/classes.h"
 
 void AddAllClasses() {
   static const bool once = [] {
-    for (const auto& folder : {layout::Widgets, CoreClasses, LobbyClasses, RoomClasses}) AddClasses(folder());
+    for (const auto& folder : {layout::Widgets, CoreClasses, LobbyClasses, RoomClasses, MahjongClasses}) AddClasses(folder());
     return true;
   }();
   (void)once;

@@ -1,9 +1,11 @@
 #include "classes.h"
 
-#include "module_room.h"
+#include "dismiss/dismiss_room.h"
 
 std::vector<NamedClass> RoomClasses() {
   return {
       Class<BusinessModule, ModuleRoom>("Game.Module.Room.ModuleRoom"),
+      Class<BusinessModule, DismissRoomHandler>("Game.Module.DismissRoom.DismissRoomHandler"),
+      Panel<UIDismissRoom>("Game.Module.DismissRoom.UIDismissRoom", {"Room/UIDismissRoom"}),
   };
 }

@@ -66,6 +66,7 @@ class RoomData : public Object, public RoomRecord {
   bool isWatching = false;
   ROOM_TYPE m_RoomType = ROOM_TYPE::NONE;  // of a gold-coin room
   bool UseStatus = false;
+  bool asksToDismiss = false;  // the own player does
 
   RoomRecord Record() const;
   int MaxPlayerNum() const;

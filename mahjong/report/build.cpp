@@ -1,0 +1,103 @@
+#include "build.h"
+
+#include "detail.h"
+#include "room/room_ui_event.h"
+
+namespace mahjong {
+
+std::vector<Bird> ToBirds(Value v) {
+  const auto items = [](Value list) { return list.List([](Value item) { return item; }); };
+  std::vector<Bird> birds;
+  for (const Value bird : items(v))
+    if (const auto parts = items(bird); parts.size() >= 2)
+      if (const std::vector<int> tile = parts[1].List(ToInt); tile.size() >= 2)
+        birds.push_back({{tile[0], tile[1]}, parts[0].Int() >= 0});
+  return birds;
+}
+
+std::vector<int> ToCodes(Value v) {
+  const auto items = v.List([](Value item) { return item; });
+  return !items.empty() && items[0].Kind() == MP_ARRAY ? items[0].List(ToInt) : v.List(ToInt);
+}
+
+// ---- the report ----
+
+static bool IsWin(int code) { return code == 1 || code == 2 || code == 4 || code == 5; }
+static bool IsLose(int code) { return code == 0 || code == 3 || code == 6; }
+
+static ReportTiles Show(const MJRoomData& room, const Tiles& tiles, MjCardData::ShowType type, bool won = false) {
+  ReportTiles shown;
+  for (const Tile tile : tiles) {
+    ReportTile& card = shown.emplace_back();
+    card.Color = tile.color, card.Number = tile.number, card.Count = 1, card.MCardType = type;
+    card.IsHu = won, card.IsGui = room.IsLaizi(tile);
+  }
+  return shown;
+}
+
+static RoundReportPlayer Row(const MJRoomData& room, MJPlayer& player, const GC_ROUND_REPORT& message,
+                             const char* wins) {
+  const int seat = player.SeatIdx;
+  RoundReportPlayer row{.Player = player, .Score = message.score.at(seat), .IsHu = IsWin(message.win[seat])};
+  if (wins) row.Detail = detail::Line(message, seat, player.IsBanker(), wins);
+  using enum MJTile::TileType;
+  for (const auto kind : {T_DARKBAR, T_BRIGHTBAR, T_BRIGHTBU, T_PUNG, T_EAT})
+    for (const MJTile& meld : player.GroupMjTiles)
+      if (meld.ty == kind) row.ShowCards.push_back(Show(room, meld.CardTiles, MjCardData::OUT));
+  row.ShowCards.push_back(Show(room, message.hands[seat], MjCardData::HOLD));
+  if (row.IsHu) row.ShowCards.push_back(Show(room, message.won[seat], MjCardData::HOLD, true));
+  return row;
+}
+
+static RoundSection Birds(const std::vector<Bird>& birds) {
+  RoundSection section{.name = "UIRoundBird", .isTrueZhuaNiao = true, .zhuaNiaoBgSpr = "z_bj_zhuaniao"};
+  for (const Bird& bird : birds) {
+    ReportTile& card = section.tiles.emplace_back();
+    card.Color = bird.tile.color, card.Number = bird.tile.number, card.IsBird = bird.hits;
+  }
+  return section;
+}
+
+RoundReportData BuildReport(const MJRoomData& room, const GC_ROUND_REPORT& message, const char* wins) {
+  using enum RoundReportData::RoundResult;
+  RoundReportData report{.PlayerSeatIdx = room.MainSeatIdx,
+                         .RoomId = room.DeskId,
+                         .Result = message.drawn                              ? Liuju
+                                   : IsLose(message.win.at(room.MainSeatIdx)) ? Lose
+                                                                              : Win,
+                         .CurRound = std::to_string(room.CurRound + 1),
+                         .MaxRound = std::to_string(room.MaxRound),
+                         .PlayTypeName = room.GetRoomName(),
+                         .RuleDesc = room.getRoomRuleDesc(),
+                         .GuildName = room.GuildName};
+  if (message.last) report.Next = RoundReportData::NextStatus::End;
+  for (const auto& player : room.m_players)
+    report.Players.push_back(Row(room, dynamic_cast<MJPlayer&>(*player), message, wins));
+  if (!message.birds.empty()) report.Components.push_back(Birds(message.birds));
+  return report;
+}
+
+const RoundReportPlayer* RoundReportData::GetPlayerBySeatIdx(int seatIdx) const {
+  for (const RoundReportPlayer& row : Players)
+    if (row.Player && row.Player->SeatIdx == seatIdx) return &row;
+  return nullptr;
+}
+
+// ---- the hand ends ----
+
+constexpr float kBirdsFly = 1.2f, kReportWaits = 1.2f;  // seconds
+
+void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const RoundReportData& report) {
+  for (const auto& player : room.m_players) {
+    player->Score += message.score.at(player->SeatIdx);
+    player->IsReady = false;
+    RoomUIEvent::UpdatePlayerGa.Invoke(player->DisplayIdx, 0);
+    RoomUIEvent::UpdatePlayer.Invoke(player.get());
+    RoomUIEvent::OnHidePlayerPaoZi.Invoke(player.get());
+  }
+  ModuleRoom& module = *ModuleRoom::Now();
+  const auto enter = [&module, report] { module.EnterResult(report, kReportWaits); };
+  message.birds.empty() ? enter() : void(After(*module.hand, kBirdsFly, enter));
+}
+
+}  // namespace mahjong

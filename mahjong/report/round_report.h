@@ -1,0 +1,55 @@
+#pragma once
+#include "data/card.h"
+#include "mahjong/mj_data.h"
+
+// What the window at the end of a hand shows. The province's handler fills it, the window reads it.
+namespace mahjong {
+
+struct ReportTile : MjCardData {
+  bool IsHu = false, IsGui = false;  // won with; wild
+  bool IsBird = false;               // scored
+};
+using ReportTiles = std::vector<ReportTile>;
+
+struct RoundReportPlayer {
+  Ref<MJPlayer> Player;  // name, head, banker, missing suit and bets are read from it
+  int Fan = 0;
+  int Score = 0;   // in this hand
+  int WinIdx = 0;  // the order of the wins, where there may be several
+  bool IsPaoZi = false, IsYuZi = false;
+  std::vector<int> HuaMjTiles;  // flowers, 1 to 8
+  bool IsHu = false, IsFengHu = false, IsZiMo = false;
+  std::string Detail;
+  bool needShowTing = false, IsTing = false;
+  ReportTiles ZhuoJiList;  // chickens, with their counts
+  std::vector<ReportTiles> ShowCards;
+};
+
+// What only some provinces add: the template of that name fills itself from it.
+struct RoundSection {
+  std::string name;
+  int seat = -1;  // in whose row; −1: in the window
+  ReportTiles tiles = {};
+  std::string text = "";
+  bool isTrueZhuaNiao = false;  // hits shine; otherwise the others are dark
+  std::string zhuaNiaoBgSpr = "";
+};
+
+struct RoundReportData {
+  enum class RoundResult { Win, Lose, Liuju };
+  enum class NextStatus { Next, End };
+
+  int PlayerSeatIdx = 0, RoomId = 0;
+  RoundResult Result = RoundResult::Win;
+  bool ShowRoundResultTitle = false;
+  std::string CurRound, MaxRound;  // the second may be empty
+  std::string PlayTypeName, RuleDesc, GuildName;
+  NextStatus Next = NextStatus::Next;
+  bool IsShowTimeDown = false;
+  std::vector<RoundReportPlayer> Players;
+  std::vector<RoundSection> Components;
+
+  const RoundReportPlayer* GetPlayerBySeatIdx(int seatIdx) const;
+};
+
+}  // namespace mahjong

@@ -1,0 +1,49 @@
+#pragma once
+#include "ui_round_report.h"
+
+namespace mahjong {
+
+// A part of the window that only some provinces have. Its template says where it stands.
+class IRoundReportCom : public Component {
+ public:
+  virtual void Refresh(const RoundSection& data) = 0;
+};
+
+// Birds, horses or chickens: the drawn tiles, with those that scored.
+class UIRoundBird : public IRoundReportCom {
+ public:
+  Ref<UIMJGroup> tiles;
+  float shift = 0;  // to the left, for each tile after the sixth
+  SETTINGS(IRoundReportCom, tiles, shift)
+  void Refresh(const RoundSection& data) override;
+};
+
+// The ghost tiles: the one that was turned up, and what follows from it.
+class UIRoundGhostCard : public IRoundReportCom {
+ public:
+  Ref<Image> curCard, guiIcon;
+  std::vector<Ref<Image>> cardList;
+  SETTINGS(IRoundReportCom, curCard, guiIcon, cardList)
+  void Refresh(const RoundSection& data) override;
+};
+
+class UIRoundText : public IRoundReportCom {
+ public:
+  void Refresh(const RoundSection& data) override;
+};
+
+// How often each flower was replaced.
+class UIAhBuHua : public IRoundReportCom {
+ public:
+  Ref<Node> mjTilesContaniner;
+  SETTINGS(IRoundReportCom, mjTilesContaniner)
+  void Refresh(const RoundSection& data) override;
+};
+
+// The bet of a seat, as the number in its text.
+class UIAhCall : public IRoundReportCom {
+ public:
+  void Refresh(const RoundSection& data) override;
+};
+
+}  // namespace mahjong

@@ -1,0 +1,196 @@
+#include "ui_round_report.h"
+
+#include "core/storage/user_default.h"
+#include "core/ui/ui_manager.h"
+#include "core/ui/utils.h"
+#include "core/utils.h"
+#include "data/audio/sound_manager.h"
+#include "data/pictures/remote_images.h"
+#include "room/room_ui_event.h"
+#include "room/watching.h"
+#include "sections.h"
+
+namespace mahjong {
+
+// ---- tiles ----
+
+void UiRoundMJCard::RefreshUI(const ReportTile& tile) {
+  const bool large = UserDefault::Instance().GetIntByKey("SWITCH_CARD", 0) == 1;
+  UIUtils::SetImage(mjCard, large ? "Room_game_mahjong_tiles1" : "Room_game_mahjong_tiles", tile.GetImage());
+  huIco->Show(tile.IsHu);
+  guiIco->Show(tile.IsGui);
+  count->text = tile.Count > 1 ? std::to_string(tile.Count) : "";
+}
+
+std::vector<Ref<UiRoundMJCard>> UIMJGroup::RefreshItems(const std::vector<ReportTiles>& groups) {
+  std::vector<Ref<UiRoundMJCard>> shown;
+  tile->node().Show(false);
+  float x = tile->node().at.x;
+  for (const ReportTiles& group : groups) {
+    for (const ReportTile& each : group) {
+      Node& copy = tile->node().Clone(&node());
+      copy.at.x = x;
+      copy.Show(true);
+      shown.push_back(copy.Get<UiRoundMJCard>());
+      shown.back()->RefreshUI(each);
+      x += step;
+    }
+    if (!group.empty()) x += gap;
+  }
+  return shown;
+}
+
+// ---- a seat ----
+
+static void Badge(Ref<Image> image, bool shown, const char* format, int number, const char* atlas = "Room_Mahjong") {
+  image->node().Show(shown);
+  if (shown) UIUtils::SetImage(image, atlas, Fill(format, number));
+}
+
+void UIRoundCell::InitCell(const RoundReportPlayer* row) {
+  node().Show(row);
+  if (!row) return;
+  const MJPlayer& player = *row->Player;
+  playerName->text = player.Name;
+  PlayerHeadManager::Instance().attach(headImg, player.UserId, player.HeadUrl);
+  zhuang->Show(player.IsBanker());
+  static const char* const QueImgType[] = {"ioc_wan", "ioc_tong", "ioc_tiao"};
+  const bool misses = player.DingQueColor >= 1 && player.DingQueColor <= 3;
+  dingqueImg->node().Show(misses);
+  if (misses) UIUtils::SetImage(dingqueImg, "Room_Mahjong", QueImgType[player.DingQueColor - 1]);
+
+  hu->Show(row->IsHu);
+  fenghu->Show(row->IsFengHu);
+  tingImg->Show(row->needShowTing && !row->IsHu && row->IsTing);
+  weitingImg->Show(row->needShowTing && !row->IsHu && !row->IsTing);
+  Badge(winIndex, row->WinIdx >= 1 && row->WinIdx <= 3, row->IsZiMo ? "z_ico_label_{0}zimo" : "z_ico_label_{0}hu",
+        row->WinIdx, "Room_game_changshamjbtn");
+  Badge(pao, row->IsPaoZi && player.PaoZiNum >= 0 && player.PaoZiNum <= 4, "img_{0}pao", player.PaoZiNum);
+  Badge(yuzi, row->IsYuZi && player.YuZiNum >= 0 && player.YuZiNum <= 4, "ico_{0}yu", player.YuZiNum);
+
+  desc->text = row->Detail;
+  score->text = std::to_string(row->Score);
+  score->color = row->Score == 0 ? zeroColor : row->Score < 0 ? loseColor : winColor;
+  fan->text = row->Fan >= 1 ? Fill("{0}番", row->Fan) : "";
+
+  cardsContent->RefreshItems(row->ShowCards);
+  zhuojiCell->RefreshItems({row->ZhuoJiList});
+  static const char* const flowers[] = {"chun", "xia", "qiu", "dong", "mei", "lan", "ju", "zhu"};
+  for (int i = 0; i < hua->Count(); ++i) {
+    hua->Child(i).Show(i < static_cast<int>(row->HuaMjTiles.size()));
+    if (hua->Child(i).Shown())
+      UIUtils::SetImage(hua->Child(i).Get<Image>(), "Room_Mahjong",
+                        std::string("z_huapai_") + flowers[row->HuaMjTiles[i] - 1]);
+  }
+}
+
+// ---- the window ----
+
+void UIRoundReport::Awake() { RoomUIEvent::CloseRoundReport.AddListener<&UIRoundReport::CloseRoundReport>(this); }
+
+void UIRoundReport::OnOpen(Arg arg) {
+  UIWindows::OnOpen(arg);
+  SetZOrder(Order::ROUND_REPORT, UI_LAYER::UI);
+  Data = arg.As<RoundReportData>();
+  ShowTop();
+  const bool over = Data.Next == RoundReportData::NextStatus::End;
+  nextBtn->Show(!over);
+  overBtn->Show(over);
+  timeDown->node().Show(Data.IsShowTimeDown);
+  if (Data.IsShowTimeDown) {
+    timeDown->OverHandler = [this] { timeDown->node().Show(false); };
+    timeDown->StartCountDown(30);
+  }
+  for (int seat = 0; seat < static_cast<int>(cells.size()); ++seat)
+    cells[seat]->InitCell(Data.GetPlayerBySeatIdx(seat));
+  for (const RoundSection& section : Data.Components) {
+    Node& parent = section.seat < 0 ? node() : cells.at(section.seat)->node();
+    UIRes::LoadPrefab("RoundReport/" + section.name)->Clone(&parent).Get<IRoundReportCom>()->Refresh(section);
+  }
+  const auto room = ModuleRoom::Now() ? ModuleRoom::Now()->RoomData : nullptr;
+  const bool watching = room && room->isWatching;
+  ButtonOver->Show(!watching || over);
+  buttonContinueWatch->Show(watching && !over);
+  buttonStopWatch->Show(watching && !over);
+}
+
+void UIRoundReport::ShowTop() {
+  using enum RoundReportData::RoundResult;
+  const bool won = Data.Result == Win, lost = Data.Result == Lose;
+  SoundManager::Instance().PlaySound(won    ? "common/game_audio_win"
+                                     : lost ? "common/game_audio_lose"
+                                            : "common/game_audio_liuju");
+  result->sprite = won ? winSpr : lost ? loseSpr : liujuSpr;
+  result->node().Show(Data.ShowRoundResultTitle && !result->sprite.empty());
+  roomId->text = std::to_string(Data.RoomId);
+  round->text = Data.CurRound + (Data.MaxRound.empty() ? "" : "/" + Data.MaxRound);
+  time->text = TimeUtils::GetDateTime(0, "yyyy-MM-dd HH:mm:ss");
+  guildName->text = Data.GuildName.empty() ? "" : "休闲场名称：" + Data.GuildName;
+  playTypeName->text = Data.PlayTypeName;
+  ruleDesc->text = Data.RuleDesc;
+}
+
+static void ClearTable() {
+  if (const auto room = ModuleRoom::Now()) room->Clear(true);
+}
+
+void UIRoundReport::OnClick() {
+  if (const auto room = ModuleRoom::Now(); room && Data.Next == RoundReportData::NextStatus::Next) {
+    room->SendMessage("SendReady", Data.PlayerSeatIdx);
+    room->Clear(true);
+  }
+  UIManager::Instance().CloseWindow(UIDef::UI_BUHUA_BTN);
+  onBtnContinueWatch();
+}
+
+void UIRoundReport::OnStopWatchClick() { RoomWatchingCtl::Instance().SendWatchStopRequest(Data.RoomId); }
+
+void UIRoundReport::onBtnContinueWatch() {
+  RoomUIEvent::CloseComponents.Invoke();
+  Close();
+}
+
+void UIRoundReport::CloseRoundReport() {
+  ClearTable();
+  Close();
+}
+
+// ---- sections ----
+
+void UIRoundBird::Refresh(const RoundSection& data) {
+  node().at.x -= shift * std::max<int>(data.tiles.size() - 6, 0);
+  UIUtils::SetImage(node().Get<Image>(), "UI_RoundReport", data.zhuaNiaoBgSpr);
+  const auto shown = tiles->RefreshItems({data.tiles});
+  for (size_t i = 0; i < shown.size(); ++i) {
+    if (data.isTrueZhuaNiao && data.tiles[i].IsBird) shown[i]->SetYellowColor();
+    if (!data.isTrueZhuaNiao && !data.tiles[i].IsBird) shown[i]->SetDarken();
+  }
+}
+
+void UIRoundGhostCard::Refresh(const RoundSection& data) {
+  for (size_t i = 0; i < data.tiles.size(); ++i) {
+    const Ref<Image> image = i ? cardList.at(i) : curCard;  // the list begins with the turned tile's own place
+    image->node().Show(true);
+    UIUtils::SetImage(image, "Room_game_mahjong_tiles", Fill("p4b{0}_{1}", data.tiles[i].Color, data.tiles[i].Number));
+  }
+  for (const int rule : ModuleRoom::Now()->RoomData->PlayType)
+    if (rule == 106 || rule == 107) UIUtils::SetImage(guiIcon, "Room_Texture", "desk_p_wang01");
+}
+
+void UIRoundText::Refresh(const RoundSection& data) { node().Get<Text>()->text = data.text; }
+
+void UIAhBuHua::Refresh(const RoundSection& data) {
+  std::map<std::string, int> CountDic;
+  for (const ReportTile& tile : data.tiles) ++CountDic[Fill("{0}{1}", tile.Color, tile.Number)];
+  for (const char* key : {"41", "51", "52", "53"}) {
+    mjTilesContaniner->FindChild(Fill("Image_{0}", key))->Show(CountDic.contains(key));
+    mjTilesContaniner->FindChildComponent<Text>(Fill("Text{0}", key))->text = Fill("x{0}", CountDic[key]);
+  }
+}
+
+void UIAhCall::Refresh(const RoundSection& data) {
+  node().Show(data.text != "-1");
+  UIUtils::SetImage(node().Get<Image>(), "Room_Mahjong", Fill("com_img_xia{0}", data.text));
+}
+
+}  // namespace mahjong

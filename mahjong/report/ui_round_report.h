@@ -1,0 +1,70 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "core/ui/texts.h"
+#include "round_report.h"
+
+namespace mahjong {
+
+// A tile, in the faces that the player chose.
+class UiRoundMJCard : public Component {
+ public:
+  Ref<Image> mjCard;
+  Ref<Node> huIco, guiIco;
+  Ref<Text> count;
+  SETTINGS(Component, mjCard, huIco, guiIco, count)
+
+  void RefreshUI(const ReportTile& tile);
+  void SetDarken() { mjCard->color = {200, 200, 200, 255}; }
+  void SetYellowColor() { mjCard->color = {166, 157, 65, 255}; }
+};
+
+// Tiles in a row, made from the template among its children.
+class UIMJGroup : public Component {
+ public:
+  Ref<UiRoundMJCard> tile;
+  float step = 36, gap = 10;  // from tile to tile; between groups
+  SETTINGS(Component, tile, step, gap)
+
+  std::vector<Ref<UiRoundMJCard>> RefreshItems(const std::vector<ReportTiles>& groups);
+};
+
+// What a seat did in the hand.
+class UIRoundCell : public Component {
+ public:
+  Ref<Text> playerName, desc, score, fan;
+  Ref<Image> headImg, dingqueImg, pao, yuzi, winIndex;
+  Ref<Node> hu, fenghu, zhuang, tingImg, weitingImg, hua;
+  Color zeroColor, loseColor, winColor;
+  Ref<UIMJGroup> cardsContent, zhuojiCell;
+  SETTINGS(Component, playerName, desc, score, fan, headImg, dingqueImg, pao, yuzi, winIndex, hu, fenghu, zhuang,
+           tingImg, weitingImg, hua, zeroColor, loseColor, winColor, cardsContent, zhuojiCell)
+
+  void InitCell(const RoundReportPlayer* row);  // none: there is no such seat
+};
+
+// The window at the end of a hand, which leads to the next one.
+class UIRoundReport : public UIWindows {
+ public:
+  Ref<Text> roomId, round, time, guildName, playTypeName, ruleDesc;
+  Ref<Image> result;
+  std::string winSpr, loseSpr, liujuSpr;
+  std::vector<Ref<UIRoundCell>> cells;  // by seat
+  Ref<Node> nextBtn, overBtn, ButtonOver, buttonContinueWatch, buttonStopWatch;
+  Ref<CountDownText> timeDown;
+  SETTINGS(UIWindows, roomId, round, time, guildName, playTypeName, ruleDesc, result, winSpr, loseSpr, liujuSpr, cells,
+           nextBtn, overBtn, ButtonOver, buttonContinueWatch, buttonStopWatch, timeDown)
+  CLICKS(UIWindows, OnClick, OnStopWatchClick, onBtnContinueWatch)
+
+  void Awake() override;
+  void OnOpen(Arg arg) override;
+  void OnClick();
+  void OnStopWatchClick();
+  void onBtnContinueWatch();
+
+ private:
+  void ShowTop();
+  void CloseRoundReport();
+  RoundReportData Data;
+};
+
+}  // namespace mahjong

@@ -1,0 +1,97 @@
+#include "dismiss_room.h"
+
+#include "core/module_def.h"
+#include "core/ui/notice_tips.h"
+#include "core/ui/ui_manager.h"
+#include "data/tables.h"
+#include "data/user.h"
+
+static Ref<DismissRoomHandler> Vote() {
+  return dynamic_cast<DismissRoomHandler*>(ModuleManager::Instance().CreateModule(ModuleDef::MODULE_DISMISS_ROOM));
+}
+
+void OnDismissRoom(ModuleRoom& module, const GC_DISMISS_ROOM& msg) {
+  using enum DissmisType;
+  if (msg.code == 1) {
+    if (auto& user = DataMgr::Instance().m_MyData) user->IsRoomCreator = false;
+    GlobalEvent::RefreshCreateRoom.Invoke();
+  }
+  if (!module.RoomData) return;
+  if (msg.code == 2) module.RoomData->RoomStatus = Status::END;
+  constexpr DissmisType kinds[] = {Waiting, BeforeGameStart, Success, Timeout, Failed};
+  Vote()->HandleDississRoom({.DType = msg.code >= 0 && msg.code < 5 ? kinds[msg.code] : None,
+                             .RoomPlayerNum = static_cast<int>(module.RoomData->m_players.size()),
+                             .AgreePlayerNames = msg.agree,
+                             .WaitPlayerNames = msg.wait,
+                             .RefrusePlayerName = msg.refuse,
+                             .LeftTime = msg.seconds,
+                             .IsAnswer = msg.answered,
+                             .ApplayPlayerName = msg.apply});
+}
+
+static void Tell(const std::string& text) {
+  UIManager::Instance().OpenNewWindow(UIDef::UI_NOTICETIPS, DialogInfo{.warnInfo = text, .plain = true});
+}
+
+static std::string Names(const std::vector<std::string>& players) {
+  std::string names;
+  for (const std::string& name : players)
+    names += Fill(names.empty() ? "【{0}】" : "，【{0}】", Adapter::CheckName(name));
+  return names;
+}
+
+void DismissRoomHandler::HandleDississRoom(const DissmissRoomData& data) {
+  const auto module = ModuleRoom::Now();
+  if (!module || !module->RoomData) return;
+  if (data.DType == DissmisType::Waiting) return UIManager::Instance().OpenWindow(UIDef::UI_DISMISS_ROOM, data);
+  UIManager::Instance().CloseWindow(UIDef::UI_DISMISS_ROOM);
+  switch (data.DType) {
+    case DissmisType::BeforeGameStart: {
+      const bool own = module->RoomData->asksToDismiss;
+      module->ExitRoom(false);
+      if (!own) Tell("房间已被解散");
+      return;
+    }
+    case DissmisType::Success: return Tell(Fill("经玩家{0}同意，房间解散成功！", Names(data.AgreePlayerNames)));
+    case DissmisType::Failed:
+      return Tell(Fill("由于玩家{0}拒绝，房间解散失败，游戏继续。", Names({data.RefrusePlayerName})));
+    case DissmisType::Timeout: return Tell("时间到，解散房间成功！");
+    case DissmisType::ManagerForce: return Tell("亲，当前的房间已被管理员解散了哦！");
+    default: return;
+  }
+}
+
+void DismissRoomHandler::SendDismissRoomDecision(DissmissAnswerType flag) {
+  if (const auto module = ModuleRoom::Now()) module->SendMessage("SendApplayDismiss", flag);
+}
+
+// ---- the vote ----
+
+void UIDismissRoom::OnOpen(Arg arg) {
+  UIWindows::OnOpen(arg);
+  SetZOrder(Order::DISMISS_ROOM, UI_LAYER::UI);
+  const auto msg = arg.As<DissmissRoomData>();
+  btn_sure->Show(!msg.IsAnswer);
+  btn_cancel->Show(!msg.IsAnswer);
+  time->ShowValue = [](int seconds) { return Fill("{0}S", seconds); };
+  time->StartCountDown(msg.LeftTime);
+  UpdateItems(msg);
+}
+
+void UIDismissRoom::UpdateItems(const DissmissRoomData& msg) {
+  const int agreed = msg.AgreePlayerNames.size(), all = agreed + msg.WaitPlayerNames.size();
+  const auto& names = msg.AgreePlayerNames;
+  const int asker = std::ranges::find(names, msg.ApplayPlayerName) - names.begin();  // the first of that name
+  for (int i = 0; i < static_cast<int>(items.size()); ++i) {
+    items[i]->Show(msg.RoomPlayerNum < 2 || msg.RoomPlayerNum > 3 || i < msg.RoomPlayerNum);
+    items[i]->FindChild("faqi_icon")->Show(i == asker && i < agreed);
+    if (i >= all) continue;
+    const std::string& name = i < agreed ? names[i] : msg.WaitPlayerNames[i - agreed];
+    items[i]->FindChildComponent<Text>("name")->text = Adapter::CheckName(name);
+    items[i]->FindChildComponent<Text>("opt")->text =
+        i < agreed ? "<color=#3D805F>同意</color>" : "<color=#878C8A>操作中</color>";
+  }
+}
+
+void UIDismissRoom::OnAgree() { Vote()->SendDismissRoomDecision(DissmissAnswerType::Agree); }
+void UIDismissRoom::OnRefuse() { Vote()->SendDismissRoomDecision(DissmissAnswerType::DisAgree); }

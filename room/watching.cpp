@@ -1,0 +1,43 @@
+#include "watching.h"
+
+#include "core/ui/toast.h"
+#include "data/user.h"
+#include "module_room.h"
+
+struct CS_WATCH_DESK_REQUEST : RequestHallMsgBase<3062> {
+  int desk_id = 0;
+  std::string gps, extra, version = "3.1";
+  int entry = 0;
+  FIELDS(CS_WATCH_DESK_REQUEST, desk_id, gps, extra, version, entry)
+};
+struct CG_STOP_WATCH_DESK_REQUEST : RequestHallMsgBase<3070> {
+  int desk_id = 0;
+  FIELDS(CG_STOP_WATCH_DESK_REQUEST, desk_id)
+};
+
+static XSocket& Line() { return SocketMgr::Instance().GetSocketByName("m_VelaSocket"); }
+
+RoomWatchingCtl::RoomWatchingCtl() { Line().RegisterMsgLinster(3071, *this, &RoomWatchingCtl::onRcvWatchingExit); }
+
+void RoomWatchingCtl::SendWatchDeskRequest(int deskId, int entry) {
+  CS_WATCH_DESK_REQUEST request;
+  request.desk_id = deskId;
+  request.entry = entry;
+  Line().SendMessage(request);
+}
+
+void RoomWatchingCtl::SendWatchStopRequest(int deskId) {
+  CG_STOP_WATCH_DESK_REQUEST request;
+  request.desk_id = deskId;
+  Line().SendMessage(request);
+}
+
+void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& msg) {
+  if (msg.err_code != 0) return ToastMsg::Instance().ShowMsg(Fill("退出观战失败：{0}", msg.err_code));
+  UserData& user = DataMgr::Instance().m_MyData.value();
+  user.m_Room_server_id = msg.server_id;
+  user.m_Room_node_id = msg.node_id;
+  user.m_Room_server_name = msg.server_name;
+  ModuleRoom::Now()->ExitRoom(false);
+  if (msg.game_desk == 1) Line().SendMessage(ReconnectMsg());
+}

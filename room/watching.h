@@ -1,0 +1,24 @@
+#pragma once
+#include "core/module.h"
+#include "net/message.h"
+
+struct GC_WATCHING_EXIT;
+
+// Asks to watch a table without a seat, and to leave it again.
+class RoomWatchingCtl : public ServiceModule<RoomWatchingCtl> {
+ public:
+  RoomWatchingCtl();
+  void SendWatchDeskRequest(int deskId, int entry);  // 50: from the club's hall; 54: after a friend
+  void SendWatchStopRequest(int deskId);
+
+ private:
+  void onRcvWatchingExit(const GC_WATCHING_EXIT& msg);
+};
+
+struct GC_WATCHING_EXIT : MsgBase {  // 3071; `server_id` is that of the room's server
+  int err_code = 0;
+  int game_desk = 0;  // 1: the player still has a seat at another table
+  std::string server_name;
+  int node_id = 0;
+  FIELDS(GC_WATCHING_EXIT, err_code, game_desk, server_name, node_id)
+};

@@ -1,0 +1,141 @@
+#include "mahjong/report/build.h"
+#include "mahjong/report/detail.h"
+#include "mahjong/report/ui_round_report.h"
+#include "table.h"
+
+using namespace mahjong;
+using Report = RoundReportData;
+using enum MJTile::TileType;
+
+class HandEnds : public Table {
+ protected:
+  GC_ROUND_REPORT Read(const std::string& json) {
+    body_ = JsonToWire(json);
+    return GC_ROUND_REPORT(Value::Checked(body_));
+  }
+  Ref<UIRoundReport> window() {
+    return dynamic_cast<UIRoundReport*>(UIManager::Instance().GetWindowByName("UIRoundReport").Get());
+  }
+
+ private:
+  std::string body_;
+};
+
+TEST_F(HandEnds, TheOwnResult) {
+  using enum Report::RoundResult;
+  const struct {
+    const char* json;
+    Report::RoundResult result;
+    const char* winners;
+  } cases[] = {
+      {R"({"m_win":[3, 1, 2, 0]})", Win, "0110"},
+      {R"({"m_win":[2, 3, 5, 6]})", Lose, "1010"},
+      {R"({"m_win":[0, 6, 4, 0]})", Lose, "0010"},
+      {R"({"m_win":[0, 7, 3, 0]})", Win, "0000"},  // one discard, two winners
+      {R"({"m_result":2, "m_win":[0, 1, 0, 0]})", Liuju, "0100"},
+      {R"({"m_win":[2]})", Lose, "1000"},  // a short list
+      {R"({})", Lose, "0000"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.json);
+    const Report report = BuildReport(room(), Read(c.json));
+    EXPECT_EQ(c.result, report.Result);
+    std::string winners;
+    for (const auto& row : report.Players) winners += row.IsHu ? '1' : '0';
+    EXPECT_EQ(c.winners, winners);
+  }
+}
+
+TEST_F(HandEnds, TilesInTheirOrder) {
+  room().LaiziCards = {{4, 5}};
+  at(0).GroupMjTiles = {{T_EAT, {{1, 1}, {1, 2}, {1, 3}}}, {T_PUNG, {{4, 5}, {4, 5}, {4, 5}}}, {T_BRIGHTBAR, {{2, 2}}}};
+  const auto text = [](const Report& report, int row) {
+    std::string all;
+    for (const ReportTiles& group : report.Players[row].ShowCards) {
+      for (const ReportTile& tile : group)
+        all += Fill("{0}{1}{2}{3}{4} ", tile.Color, tile.Number, tile.MCardType == MjCardData::OUT ? "" : "h",
+                    tile.IsHu ? "w" : "", tile.IsGui ? "*" : "");
+      all += "/";
+    }
+    return all;
+  };
+  const char* won = R"({"m_win":[1, 3, 2, 0], "array0":[[1, 9], [3], null, [2, 2, 1]], "m_hucards":[[2, 5]]})";
+  Report report = BuildReport(room(), Read(won));
+  EXPECT_EQ("22 /45* 45* 45* /11 12 13 /19h 22h /25hw /", text(report, 0));
+  EXPECT_EQ("/", text(report, 1));
+  EXPECT_EQ("/25hw /", text(report, 2));
+  report = BuildReport(room(), Read(R"({"m_win":[1, 3, 2, 0], "m_hucards0":[[1, 1]], "m_hucards2":[[2, 2]]})"));
+  EXPECT_EQ("/22hw /", text(report, 2));  // in Gansu each winner has his own
+}
+
+TEST_F(HandEnds, TheLineOfText) {
+  const struct {
+    const char *json, *names;
+    int seat;
+    const char* line;
+  } cases[] = {
+      {R"({"m_startHu0":[2], "m_hu1":[1, 9], "m_win":[1]})", "Shanxi", 0, "板板胡 平胡 杠上开花 自摸胡 "},
+      {R"({"m_agang":[0, 1], "m_dgang":[0, 2], "m_hu2":[21, 49, 55, 54], "m_win":[0, 9]})", "Shanxi", 1,
+       "暗杠X1点杠X2 两杠胡 点炮 包三家 "},
+      {R"({"m_GenZhuangJieGuo":1, "m_Huangzhuang":2})", "Shanxi", 2, "被跟庄 荒庄加倍 "},  // the banker
+      {R"({"m_GenZhuangJieGuo":1, "m_Huangzhuang":1})", "Shanxi", 3, "荒庄加番 "},
+      {R"({"m_hu1":[[16, 18], [1]], "m_hucards0":[[1, 2]], "m_win":[2]})", "Gansu", 0, "点炮胡 门清 接炮 "},
+      {R"({"m_hu1":[]})", "Gansu", 0, ""},
+      {R"({"m_hu1":[14]})", "Gansu", 0, "三混胡牌 "},
+      {R"({"m_hu1":[14]})", "Shanxi", 0, "海底捞 "},
+  };
+  for (const auto& c : cases) EXPECT_EQ(c.line, detail::Line(Read(c.json), c.seat, c.seat == 2, c.names)) << c.json;
+}
+
+TEST_F(HandEnds, ScoresCountOnceAndTheWindowLeadsOn) {
+  at(0).Score = 10;
+  at(0).IsReady = true;
+  Hear<shanxi::OnRoundReport>(R"({"m_win":[1, 3, 0, 0], "m_score":[6, -6], "m_hu1":[99, -1], "m_end":0})");
+  EXPECT_EQ(16, at(0).Score);
+  EXPECT_EQ(-6, at(1).Score);
+  EXPECT_FALSE(at(0).IsReady);
+  EXPECT_EQ(Status::END, room().RoomStatus);
+  Frames(11);
+  EXPECT_FALSE(window());
+  Frames(3);
+  ASSERT_TRUE(window());
+  EXPECT_TRUE(window()->nextBtn->Live());
+  EXPECT_EQ("2/8", window()->round->text);
+  EXPECT_EQ("6", window()->cells[0]->score->text);
+  window()->OnClick();
+  EXPECT_FALSE(window());
+}
+
+TEST_F(HandEnds, BirdsFlyBeforeTheReport) {
+  Hear<gansu::OnXuezhanReport>(R"({"m_end":1, "m_bird_infos":[[1, [1, 5]], [-1, [2, 9]], [0]]})");
+  Frames(23);
+  EXPECT_FALSE(window());
+  Frames(4);
+  ASSERT_TRUE(window());
+  EXPECT_FALSE(window()->nextBtn->Live());
+  EXPECT_TRUE(window()->overBtn->Live());
+  const auto birds = window()->node().FindChild("UIRoundBird")->GetBelow<UiRoundMJCard>();
+  ASSERT_EQ(2u, birds.size());
+  EXPECT_NE(birds[0]->mjCard->color, birds[1]->mjCard->color);
+}
+
+// What was due after a hand does not open over the next one, nor in the hall.
+TEST_F(HandEnds, ANewDealTakesTheReportAway) {
+  for (const char* json : {"{}", R"({"m_bird_infos":[[1, [1, 5]]]})"}) {
+    Hear<shanxi::OnRoundReport>(json);
+    Frames(5);
+    module().Clear(true);
+    Frames(30);
+    EXPECT_FALSE(window());
+  }
+}
+
+TEST_F(HandEnds, ASpectatorStaysOrLeaves) {
+  room().isWatching = true;
+  Hear<shanxi::OnRoundReport>("{}");
+  Frames(14);
+  ASSERT_TRUE(window());
+  EXPECT_FALSE(window()->nextBtn->Live());
+  EXPECT_TRUE(window()->buttonContinueWatch->Live());
+  EXPECT_TRUE(window()->buttonStopWatch->Live());
+}
