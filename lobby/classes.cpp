@@ -1,17 +1,29 @@
 #include "classes.h"
 
+#include "create/ui_create_room.h"
 #include "hall/ui_main.h"
 #include "hall/views.h"
+#include "join/module_join_room.h"
 #include "login/module_login.h"
 #include "login/ui_login.h"
 #include "login/ui_phone_login.h"
 #include "map/module_project_selector.h"
 #include "map/ui_project_selector.h"
+#include "play_time/ui_anti_addiction.h"
 #include "settings/module_seting.h"
 #include "settings/ui_seting.h"
 
 std::vector<NamedClass> LobbyClasses() {
   return {
+      Class<BusinessModule, ModuleCreateRoom>("Game.Module.CreateRoom.ModuleCreateRoom"),
+      Panel<UICreateRoom>("Game.Module.CreateRoom.UICreateRoom", {"CreateRoom/UICreateRoom"}),
+      Panel<UICreateRoomTabs>("Game.Module.CreateRoom.UICreateRoomTabs"),
+      Panel<UICreateRoomTab>("Game.Module.CreateRoom.UICreateRoomTab"),
+      Panel<UIOption>("Game.Module.CreateRoom.UIOption"),
+      Class<BusinessModule, ModuleJoinRoom>("Game.Module.JoinRoom.ModuleJoinRoom"),
+      Panel<UIJoinRoom>("Game.Module.JoinRoom.UIJoinRoom", {"JoinRoom/UIJoinRoom"}),
+      Class<BusinessModule, ModuleAntiAddiction>("Game.Module.AntiAddiction.ModuleAntiAddiction"),
+      Panel<UIAntiAddiction>("Game.Module.AntiAddiction.UIAntiAddiction", {"AntiAddiction/UIAntiAddiction"}),
       Class<BusinessModule, ModuleProjectSelector>("Game.Module.ProjectSelector.ModuleProjectSelector"),
       Panel<UIProjectSelector>("Game.Module.ProjectSelector.UIProjectSelector", {"ProjectSelector/UIProjectSelector"}),
       Panel<UIProjectSelected>("Game.Module.ProjectSelector.UIProjectSelected"),

@@ -1,6 +1,7 @@
 #include "ui_main.h"
 
 #include "core/global_event.h"
+#include "core/module_def.h"
 #include "data/pictures/remote_images.h"
 #include "data/tables.h"
 #include "data/user.h"
@@ -44,6 +45,11 @@ void UIMain::ShowCreateButton() {
 
 void UIMain::OnClickCreateRoom() {
   if (const auto hall = ModuleMain::Now()) hall->OnClickCreateRoom();
+}
+
+void UIMain::OnClickJoinRoom() {
+  pointConfigModel::SendPoint("29");
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_JOINROOM);
 }
 
 void UIMain::OnClickMenu(std::string name) {

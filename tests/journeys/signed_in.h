@@ -10,11 +10,17 @@ class SignedIn : public Journey {
  protected:
   SignedIn() {
     servers.PointClientHere();
+    Remember();
+    Arrive();
+  }
+  static void Remember() {
     UserData me;
     me.gid = 7, me.userId = 1008623, me.nickName = "山间明月", me.refreshToken = "r1", me.accessToken = "a1";
     me.refreshTokenTime = TimeUtils::GetUnixTime(), me.expiresIn = 7200;
     DataMgr::Instance().Deserialize(3, me);
     UserDefault::Instance().SetIntForKey("lw_is_agreed_privacy", 1);
+  }
+  void Arrive() {
     Until([&] { return Sees("UIMain"); }, "the hall");
   }
   StandIn servers;

@@ -1,0 +1,42 @@
+#pragma once
+#include "core/module.h"
+#include "core/release_manager.h"
+#include "data/desk.h"
+#include "net/message.h"
+#include "options.h"
+
+struct CreateRoomResponse : BaseResponse {  // 3001
+  int err_code = 0, room_server_id = 0, room_node_id = 0;
+  std::string room_server_name;
+  FIELDS(CreateRoomResponse, err_code, room_server_id, room_node_id, room_server_name)
+};
+
+// A private room: from the choices on the page to the request, and what is said when there is none.
+class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
+ public:
+  void Create(Arg args) override;
+  void Show(Arg data) override;                  // for a guild: with its data
+  void SendCreateRoom(CreateRoomData roomData);  // at once, without the page
+  OPERATIONS(ModuleCreateRoom, SendCreateRoom)
+
+  void ReleaseWhenChangeProj() override { OptionsHelper_.reset(); }
+  void ReloadData() override {}
+
+  // ---- what the page shows and does ----
+
+  ROOM_TYPE family = ROOM_TYPE::NONE;
+  int game = -1;
+  OptionsHelper* Options() const { return OptionsHelper_.get(); }
+
+  void ChangeRoomPlayType(ROOM_TYPE id);
+  void ChangeRoomType(int id);
+  OptionsHelper::Changed ChangeOptionStatus(Option& option);  // by a click
+  void ClickCreateRoom();
+
+ private:
+  void Restore(const CreateRoomData& data);
+  void HandlerCreateRoom(const CreateRoomResponse& msg);
+
+  std::optional<CreateRoomData> CreateRoomData_;
+  std::unique_ptr<OptionsHelper> OptionsHelper_;
+};

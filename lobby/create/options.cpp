@@ -1,0 +1,185 @@
+#include "options.h"
+
+#include "core/log.h"
+#include "editions/project_mgr.h"
+
+Option::Option(const RoomShowOption& shown, int cell, int line) : shown(&shown), CellId(cell), LineId(line) {}
+
+// ---- what a choice does to the options in one of its lists ----
+
+using List = std::vector<int> RoomShowOption::*;
+
+struct Relation {
+  List list;
+  bool usable;                                 // asks whether the option counts; else whether it is selected
+  bool (*change)(bool holds, Option& listed);  // whether that changed anything
+};
+
+template <Visible then, Visible from, Visible to>
+static bool See(bool holds, Option& listed) {
+  if (holds ? listed.IsVisible == then : listed.IsVisible != from) return false;
+  listed.IsVisible = holds ? then : to;
+  return true;
+}
+
+static bool Enable(bool enabled, Option& listed) {
+  if (enabled ? listed.IsEnable : !listed.IsEnable && !listed.IsSelected) return false;
+  listed.IsEnable = enabled;
+  listed.IsSelected &= enabled;
+  return true;
+}
+
+template <bool when, bool selected>
+static bool Select(bool holds, Option& listed) {
+  return holds == when && std::exchange(listed.IsSelected, selected) != selected;
+}
+
+constexpr auto kSeen = Visible::Visible, kHidden = Visible::InVisible, kGone = Visible::Gone;
+
+constexpr Relation kRelations[] = {
+    {&RoomShowOption::mutexes, false, Select<true, false>},
+    {&RoomShowOption::visibles, true, See<kSeen, kSeen, kHidden>},
+    {&RoomShowOption::invisibles, true, See<kHidden, kHidden, kSeen>},
+    {&RoomShowOption::gone, true, See<kGone, kGone, kSeen>},
+    {&RoomShowOption::visibles_gone, true, See<kSeen, kSeen, kGone>},
+    {&RoomShowOption::disables, false, [](bool holds, Option& listed) { return Enable(!holds, listed); }},
+    {&RoomShowOption::disablelimit, false, nullptr},
+    {&RoomShowOption::enables, false, Enable},
+    {&RoomShowOption::sel2selected, false, Select<true, true>},
+    {&RoomShowOption::dis2disselected, false, Select<false, false>},
+};
+
+constexpr int kDeepest = 50;  // rules that undo each other would never come to rest
+
+static void Add(Option* option, OptionsHelper::Changed& to) {
+  if (!std::ranges::count(to, option)) to.push_back(option);
+}
+
+// One of them has to be chosen: when none counts any more, the default does.
+static Option* Fallback(const std::vector<Option*>& group) {
+  Option* fallback = nullptr;
+  for (Option* option : group) {
+    if (option->IsUsable()) return nullptr;
+    if (option->shown->isDefault) fallback = option;
+  }
+  const bool takes = fallback && !fallback->shown->canCancel && fallback->IsVisible == kSeen && fallback->IsEnable;
+  return takes ? fallback : nullptr;
+}
+
+void OptionsHelper::Check(Option& changed, Changed& result, int depth) {
+  if (depth > kDeepest) throw std::runtime_error(Fill("the options of game {0} undo each other", RoomTypeId));
+  for (const Relation& relation : kRelations) {
+    std::vector<Option*> listed;
+    for (const int id : changed.shown->*relation.list)
+      if (Option* option = GetOption(id)) listed.push_back(option);
+    if ((changed.shown->*relation.list).empty()) continue;
+
+    if (!relation.change) {  // it can't be chosen beside any of these
+      if (std::ranges::any_of(listed, &Option::IsSelected)) changed.IsEnable = false;
+      continue;
+    }
+    Changed now;
+    for (Option* option : listed) {
+      if (option == &changed) continue;
+      bool holds = relation.usable ? changed.IsUsable() : changed.IsSelected;
+      if (relation.list == &RoomShowOption::invisibles)  // hidden for as long as one of several hides it
+        holds = std::ranges::any_of(options_, [&](const auto& other) {
+          return other->IsUsable() && std::ranges::count(other->shown->invisibles, option->ShowId());
+        });
+      if (relation.change(holds, *option)) now.push_back(option);
+    }
+    if (relation.list == &RoomShowOption::mutexes) {
+      if (!std::ranges::count(listed, &changed)) listed.push_back(&changed);
+      if (Option* fallback = Fallback(listed)) fallback->IsSelected = true, now.push_back(fallback);
+    }
+    for (Option* option : now) {
+      Add(option, result);
+      Check(*option, result, depth + 1);
+    }
+  }
+}
+
+// ---- what the rounds cost ----
+
+void OptionsHelper::CheckCosts(Changed& result) {
+  Pment pment = Pment::OwnerP;
+  int players = -1;
+  std::vector<std::string> selected;
+  for (const auto& option : options_) {
+    if (!option->IsUsable()) continue;
+    const RuleOption& rule = option->Rule();
+    selected.push_back(rule.CreateRoomShowName);
+    if (rule.specialType == RuleOptionType::PlayerNum) players = rule.id;
+    if (rule.specialType == RuleOptionType::PType)
+      pment = rule.id == 1 ? Pment::OwnerP : rule.id == 8000 ? Pment::BigWinner : Pment::AA;
+  }
+  for (const auto& option : options_) {
+    if (option->Rule().specialType != RuleOptionType::Round) continue;
+    std::string cost = ProjectMgr::GetRoundC(RoomTypeId, option->Rule().id, pment, players, selected);
+    if (!cost.empty()) cost = "(" + cost + ")";
+    if (std::exchange(option->AttachDesc, cost) != cost) Add(option.get(), result);
+  }
+}
+
+// ---- the options of a game ----
+
+OptionsHelper::OptionsHelper(int roomTypeId, const std::vector<int>& chosen, bool payments)
+    : RoomTypeId(roomTypeId), layout_(RoomConfigMgr::Instance().getRuleTypeShowByRoomTypeId(roomTypeId)) {
+  InitCells(payments);
+  for (const auto& option : options_)
+    option->IsSelected = chosen.empty() ? option->shown->isDefault : std::ranges::count(chosen, option->ShowId()) > 0;
+  std::vector<Option*> order;  // first all of them, then what is chosen has the last word
+  for (const auto& option : options_) order.push_back(option.get());
+  for (const auto& option : options_)
+    if (option->IsSelected) order.push_back(option.get());
+  for (Option* option : order) UpdateOption(*option);
+}
+
+void OptionsHelper::InitCells(bool payments) {
+  if (!layout_) return;
+  for (const RoomShowCell& cell : layout_->cells) {
+    RoomCell shown{cell.name, {}};
+    for (const RoomShowLine& line : cell.lines) {
+      std::vector<Option*> options;
+      for (const int id : line.optionShowIds) {
+        const auto entry = std::ranges::find(layout_->options, id, &RoomShowOption::showId);
+        if (entry == layout_->options.end() || !entry->RuleOption) continue;
+        if (!payments && entry->RuleOption->specialType == RuleOptionType::PType) continue;
+        options_.push_back(std::make_unique<Option>(*entry, cells_.size(), shown.Options.size()));
+        options.push_back(options_.back().get());
+      }
+      if (!options.empty()) shown.Options.push_back(options);
+    }
+    if (!shown.Options.empty()) cells_.push_back(shown);
+  }
+}
+
+Option* OptionsHelper::GetOption(int showId) {
+  const auto option = std::ranges::find(options_, showId, &Option::ShowId);
+  return option == options_.end() ? nullptr : option->get();
+}
+
+OptionsHelper::Changed OptionsHelper::UpdateOption(Option& option) {
+  Changed result;
+  try {
+    Check(option, result, 0);
+  } catch (const std::runtime_error& error) {
+    Debuger::LogError("OptionsHelper", error.what());
+  }
+  CheckCosts(result);
+  return result;
+}
+
+std::vector<RuleOption> OptionsHelper::SelectedRuleOptions() const {
+  std::vector<RuleOption> rules;
+  for (const auto& option : options_)
+    if (option->IsUsable()) rules.push_back(option->Rule());
+  return rules;
+}
+
+std::vector<int> OptionsHelper::SelectedIds() const {
+  std::vector<int> ids;
+  for (const auto& option : options_)
+    if (option->IsUsable()) ids.push_back(option->ShowId());
+  return ids;
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "data/room_config.h"
+
+// The rules that a game offers, as the player sees them now, and how a choice changes the others. What depends on what
+// is data: the ten lists of each option in the game's layout.
+
+enum class Visible { Visible, InVisible, Gone };  // unseen in its place, or without a place
+
+struct Option {
+  explicit Option(const RoomShowOption& shown, int cell, int line);
+
+  const RoomShowOption* shown;
+  int CellId, LineId;
+  bool IsSelected = false;
+  ::Visible IsVisible = ::Visible::Visible;
+  bool IsEnable = true;
+  std::string AttachDesc;  // what it costs
+
+  int ShowId() const { return shown->showId; }
+  const RuleOption& Rule() const { return *shown->RuleOption; }
+  bool IsUsable() const { return IsSelected && IsVisible == ::Visible::Visible && IsEnable; }
+};
+
+struct RoomCell {
+  std::string Title;
+  std::vector<std::vector<Option*>> Options;  // by line
+};
+
+class OptionsHelper {
+ public:
+  using Changed = std::vector<Option*>;  // each once
+
+  // Chosen at first: the layout's defaults, what was chosen last time, or what is given.
+  explicit OptionsHelper(int roomTypeId, const std::vector<int>& chosen = {}, bool payments = true);
+
+  const int RoomTypeId;
+  const std::vector<RoomCell>& Cells() const { return cells_; }
+  Changed UpdateOption(Option& option);  // after it was switched
+  std::vector<RuleOption> SelectedRuleOptions() const;
+  std::vector<int> SelectedIds() const;  // their places in the layout
+
+ private:
+  void InitCells(bool payments);
+  Option* GetOption(int showId);
+  void Check(Option& changed, Changed& result, int depth);
+  void CheckCosts(Changed& result);
+
+  const RuleTypeShow* layout_;
+  std::vector<std::unique_ptr<Option>> options_;
+  std::vector<RoomCell> cells_;
+};

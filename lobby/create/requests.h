@@ -1,0 +1,27 @@
+#pragma once
+#include "data/desk.h"
+#include "data/room_config.h"
+#include "net/message.h"
+
+// A room as each province's server wants to be asked for it.
+
+struct CreateRoomMsgReq : RequestHallMsgBase<3000> {
+  std::optional<DeskMsg> desk;
+  std::string gps;
+  int membership = 0;
+  std::string videocode;
+  int nice_desk_id = 1, change_desk = 0, from_id = 0;
+  FIELDS(CreateRoomMsgReq, desk, gps, membership, videocode, nice_desk_id, change_desk, from_id)
+};
+
+using Guild = std::optional<CreateRoomData::GuildInfo>;
+
+// From the rules chosen on the page; or from the ids that a guild's table has stored.
+CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, const std::vector<RuleOption>& selectedOptions, const Guild&);
+CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, std::vector<int> gameOptions, int roundNum, const Guild&);
+
+// The coordinates in the text of a place, which may begin with its name; none: absent.
+struct Coordinates {
+  std::optional<std::string> m_posLat, m_posLon;
+};
+Coordinates CoordinatesOf(const std::string& location);

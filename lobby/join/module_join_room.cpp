@@ -1,0 +1,81 @@
+#include "module_join_room.h"
+
+#include "core/module_def.h"
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "core/wire/json.h"
+#include "data/tables.h"
+#include "data/user.h"
+#include "editions/project_mgr.h"
+#include "lobby/create/requests.h"
+#include "net/socket_mgr.h"
+#include "sdk/location.h"
+
+struct JoinExtra {
+  std::string from = "0", m_location, gps, m_locateInfo;
+  std::optional<std::string> m_posLat, m_posLon;
+  FIELDS(JoinExtra, from, m_location, gps, m_locateInfo, m_posLat, m_posLon)
+};
+
+struct CS_CARD_JOINDESKREQ : RequestHallMsgBase<3002> {
+  int desk_id = 0;
+  std::string extra, gps;
+  int membership = 0, play_again = 0, team_id = 0, from_id = 0;
+  Any guild_data;
+  int change_desk = 0;
+  std::vector<int> support_playtype;
+  FIELDS(CS_CARD_JOINDESKREQ, desk_id, extra, gps, membership, play_again, team_id, from_id, guild_data, change_desk,
+         support_playtype)
+};
+
+static XSocket& Vela() { return SocketMgr::Instance().GetSocketByName("m_VelaSocket"); }
+
+ModuleJoinRoom::ModuleJoinRoom() { Vela().RegisterMsgLinster(3003, *this, &ModuleJoinRoom::OnMsgJoinRoom); }
+
+void ModuleJoinRoom::Show(Arg) { UIManager::Instance().OpenWindow(UIDef::UI_JOINROOM); }
+
+void ModuleJoinRoom::SendJoinRoom(int deskId, int teamID, bool isPlayAgain, int changeDesk) {
+  const std::string place = AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr);
+  const Coordinates at = CoordinatesOf(place);
+  CS_CARD_JOINDESKREQ request;
+  request.desk_id = deskId;
+  request.extra = ToJson(JoinExtra{"0", place, place, place, at.m_posLat, at.m_posLon});
+  request.gps = place;
+  request.play_again = isPlayAgain;
+  request.team_id = teamID;
+  request.change_desk = changeDesk;
+  request.support_playtype = ProjectMgr::Tables().getSupportPlaytypes;
+  Vela().SendMessage(request);
+}
+
+void ModuleJoinRoom::OnMsgJoinRoom(const SC_CARD_JOINDESKRESP& msg) {
+  if (msg.err_code == 20012)
+    return ToastMsg::Instance().ShowMsg("管理员禁止你和此房间内成员共同游戏，您可以加入其它房间");
+  if (msg.err_code)
+    return ToastMsg::Instance().ShowMsg(ErrorCode::ErrorMsg(msg.err_code).value_or("加入房间失败，请稍后重试！！！"));
+  UserData& me = DataMgr::Instance().m_MyData.value();
+  me.m_Room_server_id = msg.room_server_id;
+  me.m_Room_node_id = msg.room_node_id;
+  me.m_Room_server_name = msg.room_server_name;
+}
+
+// ---- the keys ----
+
+constexpr int kComplete = 100000;  // from here on it is a whole number
+
+void UIJoinRoom::OnOpen(Arg arg) {
+  UIWindows::OnOpen(arg);
+  Set(0);
+}
+
+void UIJoinRoom::Set(int number) {
+  roomNum = number;
+  roomNumText->text = roomNum ? std::to_string(roomNum) : "请输入房间号";
+}
+
+void UIJoinRoom::OnBtn(int idx) {
+  if (roomNum >= kComplete) return;
+  Set(roomNum * 10 + idx);
+  if (roomNum < kComplete) return;
+  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_JOINROOM, "SendJoinRoom", {roomNum, 0, false, 0});
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "core/module.h"
+#include "core/ui/panel.h"
+#include "net/message.h"
+
+struct SC_CARD_JOINDESKRESP : MsgBase {  // 3003
+  int err_code = 0, room_server_id = 0, room_node_id = 0;
+  std::string room_server_name;
+  FIELDS(SC_CARD_JOINDESKRESP, err_code, room_server_id, room_node_id, room_server_name)
+};
+
+// To a room that exists, by its number.
+class ModuleJoinRoom : public BusinessModule {
+ public:
+  ModuleJoinRoom();
+  void Show(Arg arg) override;
+  void SendJoinRoom(int deskId, int teamID, bool isPlayAgain, int changeDesk);
+  OPERATIONS(ModuleJoinRoom, SendJoinRoom)
+
+ private:
+  void OnMsgJoinRoom(const SC_CARD_JOINDESKRESP& msg);
+};
+
+// The keys on which the number is typed. The sixth digit sends it.
+class UIJoinRoom : public UIWindows {
+ public:
+  Ref<Text> roomNumText;
+  SETTINGS(UIWindows, roomNumText)
+  CLICKS(UIWindows, OnBtn, OnBtnDel, OnBtnReset)
+
+  void OnOpen(Arg arg) override;
+  void OnBtn(int idx);
+  void OnBtnDel() { Set(roomNum / 10); }
+  void OnBtnReset() { Set(0); }
+
+ private:
+  void Set(int number);
+  int roomNum = 0;
+};

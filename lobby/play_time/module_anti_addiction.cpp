@@ -1,0 +1,136 @@
+#include "module_anti_addiction.h"
+
+#include "core/module_def.h"
+#include "core/storage/user_default.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "data/user.h"
+#include "net/socket_mgr.h"
+#include "ui_anti_addiction.h"
+
+constexpr int kReminder = 1020, kUsedUp = 1023, kCurfew = 1024;
+constexpr float kInterval = 5;
+
+static std::string DateOf(int64_t time) { return TimeUtils::GetDateTime(time, "yyyy-MM-dd"); }
+static std::string Key(const std::string& date) {
+  return Fill("{0}_{1}_{2}_addict", date, DataMgr::Instance().m_MyData.value().gid, kReminder);
+}
+
+ModuleAntiAddiction::ModuleAntiAddiction() {
+  ReleaseManager::Instance().Add(this);
+  SocketMgr::Instance()
+      .GetSocketByName("m_VelaSocket")
+      .RegisterMsgLinster("1000", *this, &ModuleAntiAddiction::HandleMessage);
+}
+
+void ModuleAntiAddiction::Forget() {
+  msgTab.reset();
+  addict.reset();
+  CoroutinueManager::Instance()->UnScheduleFunc(timer_);
+}
+
+// ---- the time that is played ----
+
+void ModuleAntiAddiction::HandleMessage(const GC_ANTIADDICTION& msg) {
+  Forget();
+  msgTab = msg;
+  for (int i = 0; i < static_cast<int>(msg.conf.size()) && i < msg.step; ++i)
+    if (std::lround(msg.conf[i].proc_type) == 100) msgTab->step = i;
+  if (msgTab->step == 1) msgTab->rest = 0;
+  date_ = DateOf(TimeUtils::GetUnixTime());
+  UserDefault::Instance().DeleteKey(Key(DateOf(TimeUtils::GetUnixTime() - TimeUtils::OnDaySecond)));
+  Check();
+  timer_ = CoroutinueManager::Instance()->ScheduleFunc([this](float) { Tick(); }, kInterval, false);
+}
+
+void ModuleAntiAddiction::Tick() {
+  if (const std::string today = DateOf(TimeUtils::GetUnixTime()); std::exchange(date_, today) != today)
+    msgTab->online = msgTab->rest = msgTab->step = 0;
+  msgTab->online += kInterval;
+  Check();
+}
+
+// ---- its limits ----
+
+void ModuleAntiAddiction::Check() {
+  addict.reset();
+  const int age = DataMgr::Instance().m_MyData.value().age;
+  const bool minor = age < 18;  // who has told no age counts as one
+  const double played = msgTab->online, now = TimeUtils::GetTimeOfDay();
+  if (minor) msgTab->rest = 0, msgTab->step = 1;
+  for (const LIMIT_DATA& rule : msgTab->conf) {
+    const double from = rule.limit_time, length = rule.reset_time;
+    const bool closed = from > length ? now >= from || now <= length : now >= from && now <= length;
+    if (minor && std::lround(rule.proc_type) == 102 && closed) return void(addict = {kCurfew, from, length, played, 0});
+  }
+  for (const LIMIT_DATA& rule : msgTab->conf) {
+    const int type = std::lround(rule.proc_type);
+    if (minor ? type != (age <= 11 ? 100 : 101) : type >= 100) continue;
+    const double over = played - rule.limit_time;
+    if (over <= 0 || over >= rule.reset_time || over + msgTab->rest >= rule.reset_time) continue;
+    return void(addict = {minor ? kUsedUp : type + kReminder, rule.limit_time, rule.reset_time, played, msgTab->rest});
+  }
+}
+
+static std::string HoursAndMinutes(double seconds) {
+  const int time = static_cast<int>(seconds);
+  return Fill("{0}小时{1}分", time / 3600, time % 3600 / 60);
+}
+static std::string TimeOfDay(double seconds) {
+  const int time = static_cast<int>(seconds) % TimeUtils::OnDaySecond;
+  return Fill("{0}时{1}分", time / 3600, time % 3600 / 60);
+}
+static std::string Moment(double time) {
+  return TimeUtils::GetDateTime(static_cast<uint32_t>(time), "yyyy-MM-dd HH:mm:ss");
+}
+
+std::string NoticeOf(const Addict& addict) {
+  const std::string played = HoursAndMinutes(addict.online);
+  const int left = static_cast<int>(addict.Left());
+  const uint32_t now = TimeUtils::GetUnixTime();
+  switch (addict.evtcode) {
+    case 1020:
+      return Fill("【健康公告】：亲爱的用户，您今日累计游戏时长已达到{0}，请合理控制游戏时间，享受健康生活。", played);
+    case 1021:
+      return Fill(
+          "【健康公告】：亲爱的用户，您今日累计游戏时长已达到{0}，为了您的健康，请休息{1}"
+          "再继续游戏，限制时间会于每日零点重置，感谢您的支持。",
+          played, Fill("{0}分{1}秒", left % 3600 / 60, left % 60));
+    case 1022:
+      return Fill(
+          "【健康公告】：亲爱的用户，您今日累计游戏时长已达到{0}，为了您的健康，请稍作休息，{1}"
+          "后再继续游戏，限制时间会于每日零点重置，感谢您的支持。",
+          played, Moment(now + left));
+    case kUsedUp: {
+      char hours[16];
+      std::snprintf(hours, sizeof hours, "%.1f", addict.limit_time / 3600);
+      return Fill(
+          "【健康公告】：您今日累计游戏时长已超过{0}"
+          "小时，根据健康系统规则，您今日将无法登陆游戏。请合理安排游戏时间，劳逸结合。",
+          hours);
+    }
+    case kCurfew: {
+      const bool tomorrow = addict.limit_time > addict.reset_time;
+      const double open = now - TimeUtils::GetTimeOfDay() + addict.reset_time + tomorrow * TimeUtils::OnDaySecond;
+      return Fill(
+          "【健康公告】：您暂时无法进行游戏，根据健康系统规则，您每日{0}-{1}无法进行游戏。您下次可登陆游戏时间为{2}"
+          "，请合理安排游戏时间。",
+          TimeOfDay(addict.limit_time), (tomorrow ? "次日" : "") + TimeOfDay(addict.reset_time), Moment(open));
+    }
+    default: return "";
+  }
+}
+
+// ---- the gate ----
+
+void ModuleAntiAddiction::openAddict(std::function<void()> CallFun) {
+  if (!addict) return CallFun();
+  const bool needAuth = !DataMgr::Instance().m_MyData.value().age;
+  if (!needAuth) {
+    const std::string key = Key(DateOf(TimeUtils::GetUnixTime()));
+    const bool reminder = addict->evtcode == kReminder;
+    if (reminder && UserDefault::Instance().GetIntByKey(key, 0) == 1) return CallFun();
+    UserDefault::Instance().SetIntForKey(key, reminder);
+  }
+  UIManager::Instance().OpenWindow(UIDef::UI_ANTIADDICTION, ViewData{NoticeOf(*addict), *addict, needAuth});
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "core/module.h"
+#include "core/release_manager.h"
+#include "core/timers.h"
+#include "core/wire/wire.h"
+
+struct LIMIT_DATA {
+  double limit_time = 0, proc_type = 0, reset_time = 0;
+  FIELDS(LIMIT_DATA, limit_time, proc_type, reset_time)
+};
+struct GC_ANTIADDICTION {  // how long the player has played today, and what that means
+  double m_msgId = 0, online = 0, rest = 0, step = 0;
+  std::vector<LIMIT_DATA> conf;
+  FIELDS(GC_ANTIADDICTION, m_msgId, online, rest, step, conf)
+};
+
+// A limit that is in force.
+struct Addict {
+  int evtcode = 0;
+  double limit_time = 0, reset_time = 0, online = 0, rest = 0;
+  double Left() const { return limit_time + reset_time - online - rest; }
+};
+
+// Keeps the time that minors and others may play, and stands before the creation of rooms.
+class ModuleAntiAddiction : public BusinessModule, public IReleaseAll {
+ public:
+  ModuleAntiAddiction();
+  void openAddict(std::function<void()> CallFun);  // runs it, or says why not
+  void stopCheckLimitTime() { addict.reset(); }
+  OPERATIONS(ModuleAntiAddiction, stopCheckLimitTime)
+
+  void ReleaseWhenChangeProj() override { Forget(); }
+  void ReloadData() override {}
+  void ReleaseWhenLogout() override { Forget(); }
+  void ReloadDataWhenLogin() override {}
+
+ private:
+  void HandleMessage(const GC_ANTIADDICTION& msg);
+  void Tick();
+  void Check();
+  void Forget();
+
+  std::optional<GC_ANTIADDICTION> msgTab;
+  std::optional<Addict> addict;
+  std::string date_;  // of the play time
+  CoroutinueManager::Handle timer_;
+};
+
+std::string NoticeOf(const Addict& addict);

@@ -1,0 +1,33 @@
+#include "ui_anti_addiction.h"
+
+#include "core/global_event.h"
+#include "core/module_def.h"
+#include "engine/stage.h"
+
+void UIAntiAddiction::Awake() {
+  GlobalEvent::onApplicationPause.AddListener(this, [this](bool) { Close(); });
+}
+
+void UIAntiAddiction::OnOpen(Arg arg) {
+  UIWindows::OnOpen(arg);
+  const ViewData data = arg.As<ViewData>();
+  state1->Show(data.needAuth);
+  state2->Show(!data.needAuth);
+  Text_title->text = data.evtmsg;
+  const bool counts = data.addict.evtcode == 1021 || data.addict.evtcode == 1022;
+  left_ = counts ? static_cast<float>(data.addict.Left()) : 0;
+}
+
+void UIAntiAddiction::Update() {
+  left_ -= Stage::Now().delta;
+  clock->Show(left_ > 0);
+  const int seconds = static_cast<int>(std::ceil(std::max(left_, 0.0f)));
+  char text[16];
+  std::snprintf(text, sizeof text, "%02d:%02d", seconds % 3600 / 60, seconds % 60);
+  clockTime->text = text;
+}
+
+void UIAntiAddiction::OnRealName() {
+  Close();
+  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_CERTIFICATL, "requestCertificationStatus", {1});
+}
