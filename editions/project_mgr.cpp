@@ -67,6 +67,8 @@ std::string ProjectMgr::GetProjectName(ProjectNS proj) {
 // ---- games ----
 
 std::string ProjectMgr::GetRoomType(int game) {
+  const auto namesake = Now().namesakes.find(game);
+  if (namesake != Now().namesakes.end()) game = namesake->second;
   const auto* type =
       RoomConfigMgr::Instance().getRoomType(game == Now().ownName ? game : Now().GetShowRoomTypeId(game));
   return type ? type->desc : "";

@@ -59,7 +59,8 @@ struct Province {
   // Games and their forms for fewer players
   int (*GetShowRoomTypeId)(int game) = [](int game) { return game; };
   int (*GetSendRoomTypeId)(int game, int playerNumId) = [](int game, int) { return game; };
-  int ownName = -1;  // a form that isn't called like its game
+  int ownName = -1;   // a form that isn't called like its game
+  Numbers namesakes;  // games whose rooms are called like another's
 
   // Seats
   int (*FixedSeats)(int game, const Rules&) = [](int, const Rules&) { return 0; };  // 0: the rules decide

@@ -274,6 +274,7 @@ const std::vector<Province> kProvinces = {
         .GuildServer = "S1",
         .CHID = "1BO6ZO0OJ0",
         .SUB_CHID = "1JUNWZE1AV",
+        .namesakes = {{216, 205}},
         // 65 is asked before 66, whatever their order.
         .FixedSeats = [](int, const Rules& rules) { return Has(rules, 65)   ? 2
                                                            : Has(rules, 66) ? 3

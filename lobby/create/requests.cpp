@@ -370,7 +370,8 @@ CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, const std::vector<RuleOptio
       case RuleOptionType::BaseScore:
         if (row.baseFrom < 0) break;
         draft.base = option.id - row.baseFrom;
-        continue;
+        if (!row.baseFrom) continue;
+        break;
       default: break;
     }
     if (option.id >= least) draft.rules.push_back(option.id);

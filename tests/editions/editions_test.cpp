@@ -115,10 +115,11 @@ TEST(Editions, DescribeRooms) {
   EXPECT_EQ("双金(一课40分)", P::GetRoomDes(58, {77, 12345}, " "));
   EXPECT_EQ("福州麻将", P::GetRoomType(2));
   Choose("Yunnan");
-  EXPECT_EQ("带飞 二人玩法", P::GetRoomDes(230, {11}, " "));
-  EXPECT_EQ("带飞", P::GetRoomDes(202, {11}, " "));
+  EXPECT_EQ("30秒托管 二人玩法", P::GetRoomDes(230, {300030}, " "));
+  EXPECT_EQ("30秒托管", P::GetRoomDes(202, {300030}, " "));
   Choose("Neimeng");
-  EXPECT_EQ("2人,带风", P::GetRoomDes(216, {65, 7}, ","));
+  EXPECT_EQ("2人,吃算口", P::GetRoomDes(216, {65, 16}, ","));
+  EXPECT_EQ("推倒胡", P::GetRoomType(216));
   Choose("Hunan");
   EXPECT_EQ("二人长沙", P::GetRoomType(4));
   EXPECT_EQ(-1000, P::GetRecordScore(0));

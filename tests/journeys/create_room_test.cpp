@@ -27,16 +27,16 @@ TEST_F(CreateRoom, RemembersTheRules) {
   Photograph("page");
   if (!Restarted()) {
     Click("三人麻将");
-    Click("无番");
+    Click("自由上噶");
     Photograph("changed");
     Click("扑克");
     Photograph("poker");
     Click("麻将");
-    Click("无番");  // only what was played with is remembered
+    Click("自由上噶");  // only what was played with is remembered
   }
   Click("UICreateRoom/create");
   const std::string request = Sent(3000);
-  EXPECT_NE(request.npos, request.find(R"("play_rule":[210005,1,12])")) << request;
+  EXPECT_NE(request.npos, request.find(R"("play_rule":[210005,111])")) << request;
   EXPECT_NE(request.npos, request.find(R"("play_type":2)")) << request;
   if (!Restarted()) Restart();
 }

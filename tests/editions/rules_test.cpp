@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include "editions/project_mgr.h"
+
+using Relation = std::vector<int> RoomShowOption::*;
+constexpr std::pair<const char*, Relation> kRelations[] = {
+    {"mutexes", &RoomShowOption::mutexes},
+    {"visibles", &RoomShowOption::visibles},
+    {"invisibles", &RoomShowOption::invisibles},
+    {"gone", &RoomShowOption::gone},
+    {"visibles_gone", &RoomShowOption::visibles_gone},
+    {"disables", &RoomShowOption::disables},
+    {"disablelimit", &RoomShowOption::disablelimit},
+    {"enables", &RoomShowOption::enables},
+    {"sel2selected", &RoomShowOption::sel2selected},
+    {"dis2disselected", &RoomShowOption::dis2disselected},
+};
+
+static bool Has(const std::vector<int>& list, int id) { return std::ranges::count(list, id); }
+
+// What the create page relies on in the data of a game.
+static void Check(int game, const std::vector<RuleOption>& rules, RuleTypeShow& layout, std::set<std::string>& used) {
+  SCOPED_TRACE(game);
+  std::set<std::string> names;
+  std::set<int> ids;
+  for (const RuleOption& rule : rules) {
+    // A number of rounds or a kind of payment may have the id of a rule.
+    const bool apart = rule.specialType == RuleOptionType::Round || rule.specialType == RuleOptionType::PType;
+    EXPECT_TRUE(names.insert(rule.CreateRoomShowName).second) << rule.name;
+    EXPECT_TRUE(apart || ids.insert(rule.id).second) << rule.name;
+    EXPECT_TRUE(layout.getOptionByShowId(rule.showId)) << rule.name << " has no place";
+  }
+  std::set<int> placed;
+  for (const RoomShowCell& cell : layout.cells)
+    for (const RoomShowLine& line : cell.lines) {
+      EXPECT_GE(4u, line.optionShowIds.size()) << cell.name << " is too wide";
+      for (const int place : line.optionShowIds) EXPECT_TRUE(placed.insert(place).second) << place;
+    }
+  EXPECT_EQ(placed.size(), layout.options.size());
+
+  int rounds = 0;
+  for (RoomShowOption& option : layout.options) {
+    ASSERT_TRUE(option.RuleOption && placed.contains(option.showId)) << option.showId;
+    SCOPED_TRACE(option.RuleOption->name);
+    rounds += option.isDefault && option.RuleOption->specialType == RuleOptionType::Round;
+    for (const auto& [name, relation] : kRelations)
+      for (const int other : option.*relation) {
+        used.insert(name);
+        EXPECT_NE(option.showId, other);
+        ASSERT_TRUE(layout.getOptionByShowId(other)) << name << other;
+      }
+    int chosen = option.isDefault;
+    for (const int other : option.mutexes) {
+      const RoomShowOption& rival = *layout.getOptionByShowId(other);
+      EXPECT_TRUE(Has(rival.mutexes, option.showId)) << other;
+      chosen += rival.isDefault;
+    }
+    EXPECT_TRUE(option.canCancel || chosen == 1) << "one of them has to be chosen at first";
+  }
+  EXPECT_EQ(1, rounds);
+}
+
+TEST(Rules, OfEveryEditionFitTogether) {
+  std::set<std::string> used;
+  RoomConfigMgr& all = RoomConfigMgr::Instance();
+  for (const ProjectNS proj : ProjectMgr::GetOpenProjects()) {
+    SCOPED_TRACE(ProjectMgr::NameOf(proj));
+    ProjectMgr::SetCurProject(ProjectMgr::NameOf(proj), true);
+    all.ReloadData();
+    for (const auto& [name, game] : ProjectMgr::Tables().RoomTypeDef)
+      EXPECT_TRUE(all.getRoomType(game) && !all.getRoomType(game)->key.empty()) << name;
+    for (const RoomPlayType& family : all.getRoomPlayTypes())
+      for (const int game : family.roomTypes)
+        Check(game, all.getRuleTypeByRoomTypeId(game)->options, *all.getRuleTypeShowByRoomTypeId(game), used);
+  }
+  EXPECT_EQ(std::size(kRelations), used.size());
+}
+
+TEST(Rules, KeepPokerApart) {
+  const struct {
+    const char* edition;
+    std::vector<int> poker;
+  } cases[] = {{"Hainan", {1001, 1003, 1004, 1005, 1007}},
+               {"Guangdong", {54, 55, 59, 60, 61, 66, 69, 73, 75}},
+               {"Hunan", {91, 92}},
+               {"Fujian", {501}},
+               {"Yunnan", {}},
+               {"Guangxi", {}},
+               {"Guizhou", {57}},
+               {"Shanxi", {1000, 1001, 1002, 1003, 1004, 1005, 1006, 1007, 1008, 1009, 1010}},
+               {"Neimeng", {}},
+               {"Gansu", {14}},
+               {"Ningxia", {1001, 1003}},
+               {"Anhui", {38}}};
+  for (const auto& c : cases) {
+    ProjectMgr::SetCurProject(c.edition, true);
+    RoomConfigMgr::Instance().ReloadData();
+    for (const auto& [name, game] : ProjectMgr::Tables().RoomTypeDef)
+      EXPECT_EQ(Has(c.poker, game), RoomConfigMgr::Instance().GetRoomType(game) == ROOM_TYPE::POKER) << name;
+  }
+}
