@@ -70,7 +70,8 @@ void HallPicturesView::Refresh() {
     node().Child(i).Show(i < static_cast<int>(entries.size()));
     if (!node().Child(i).Shown()) continue;
     const HallEntry& entry = entries[i];
-    ImageAsync::Instance().attach(node().Child(i).GetBelow<Image>().back(),
+    // The picture hides until it has come, its place doesn't.
+    ImageAsync::Instance().attach(node().Child(i).Child(0).Get<Image>(),
                                   entry.isgif == 1 ? entry.gifpng : entry.Picture());
   }
 }
