@@ -23,13 +23,16 @@ using Chunk = std::unique_ptr<Mix_Chunk, Drop>;
 static std::unique_ptr<Mix_Music, Drop> music;
 static std::map<int, Chunk> passing;  // by the channel that still plays it
 
-static bool Open() {
-  static const bool open = [] {
-    if (!SDL_InitSubSystem(SDL_INIT_AUDIO) && !Mix_OpenAudio(kRate, AUDIO_S16SYS, 2, 1024)) return true;
-    on_error("there is no sound: " + std::string(SDL_GetError()));
-    return false;
+static bool is_open = false;
+static int music_volume = MIX_MAX_VOLUME;
+
+static bool Open() {  // takes its time, so that only the first sound does it
+  static const bool tried = [] {
+    is_open = !SDL_InitSubSystem(SDL_INIT_AUDIO) && !Mix_OpenAudio(kRate, AUDIO_S16SYS, 2, 1024);
+    if (!is_open) on_error("there is no sound: " + std::string(SDL_GetError()));
+    return true;
   }();
-  return open;
+  return tried && is_open;
 }
 
 void PlayMusic(const std::string& file, bool paused) {
@@ -37,12 +40,14 @@ void PlayMusic(const std::string& file, bool paused) {
   Mix_HaltMusic();
   music.reset(std::filesystem::exists(file) ? Mix_LoadMUS(file.c_str()) : nullptr);
   if (!music) return;
+  Mix_VolumeMusic(music_volume);
   Mix_PlayMusic(music.get(), -1);
   if (paused) Mix_PauseMusic();
 }
 
 void SetMusicVolume(float volume) {
-  if (Open()) Mix_VolumeMusic(static_cast<int>(volume * MIX_MAX_VOLUME));
+  music_volume = static_cast<int>(volume * MIX_MAX_VOLUME);
+  if (is_open) Mix_VolumeMusic(music_volume);
 }
 
 float Play(const std::string& file, float volume, bool keep) {
@@ -63,13 +68,13 @@ float Play(const std::string& file, float volume, bool keep) {
 }
 
 void PauseAll() {
-  if (Open()) Mix_PauseMusic(), Mix_Pause(-1);
+  if (is_open) Mix_PauseMusic(), Mix_Pause(-1);
 }
 void ResumeAll() {
-  if (Open()) Mix_ResumeMusic(), Mix_Resume(-1);
+  if (is_open) Mix_ResumeMusic(), Mix_Resume(-1);
 }
 void StopAll() {
-  if (!Open()) return;
+  if (!is_open) return;
   Mix_HaltChannel(-1);
   Mix_HaltMusic();
   music.reset();

@@ -1,0 +1,25 @@
+#include "core/global_event.h"
+#include "engine/config.h"
+#include "signed_in.h"
+
+class Connection : public SignedIn {};
+
+TEST_F(Connection, IsLostAndFound) {
+  config::Set("main_port", "1");  // nobody is there
+  servers.main.Cut();
+  Seconds(17);  // the next heartbeat finds it out
+  Until([&] { return Sees("UILoading"); }, "the overlay");
+  Seconds(5);
+  Photograph("waiting");
+  EXPECT_FALSE(Sees("UILoading/Button"));
+  Seconds(5);
+  Photograph("button");
+  EXPECT_TRUE(Sees("UILoading/Button"));
+  servers.PointClientHere();
+  Until([&] { return !Sees("UILoading"); }, "the server");
+  EXPECT_TRUE(Sees("UIMain"));
+
+  servers.main.Send(PackFrame(Packet::KICKED, JsonToWire(R"({"reason":2})")));
+  Until([&] { return Sees("UILogin"); }, "the login page");
+  EXPECT_FALSE(Sees("UILoading"));
+}
