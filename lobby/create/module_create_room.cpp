@@ -108,12 +108,18 @@ void ModuleCreateRoom::ClickCreateRoom() {
 void ModuleCreateRoom::Restore(const CreateRoomData& data) {
   RoomConfigMgr& config = RoomConfigMgr::Instance();
   const RoomType* type = config.getRoomType(data.RoomTypeId);
-  const int id = type && type->createRoomUseId ? type->createRoomUseId : data.RoomTypeId;
+  const int id =
+      type && type->createRoomUseId ? type->createRoomUseId : ProjectMgr::Now().GetShowRoomTypeId(data.RoomTypeId);
   const RuleTypeShow* layout = config.getRuleTypeShowByRoomTypeId(id);
   if (!layout || data.RoomOptions.empty()) return;
   std::vector<int> chosen;
   const auto stored = [&](const RoomShowOption& option) {
-    return option.RuleOption && std::ranges::count(data.RoomOptions, option.RuleOption->id);
+    if (!option.RuleOption) return false;
+    const RuleOption& rule = *option.RuleOption;
+    // Some provinces tell the number of players by the form of the game alone.
+    return std::ranges::count(data.RoomOptions, rule.id) ||
+           (rule.specialType == RuleOptionType::PlayerNum && id != data.RoomTypeId &&
+            ProjectMgr::Now().GetSendRoomTypeId(id, rule.id) == data.RoomTypeId);
   };
   for (const RoomShowOption& option : layout->options) {
     if (!option.RuleOption || option.RuleOption->specialType == RuleOptionType::PType) continue;

@@ -33,9 +33,24 @@ void UIOption::InitItem(Option& option) {
   node().scale = option.IsVisible == Visible::InVisible ? Vec2{0, 0} : Vec2{1, 1};
 }
 
+Ref<UICreateRoom> UIOption::Page() const {
+  Ref<Node> above = node();
+  while (!above->Get<UICreateRoom>()) above = above->Parent();
+  return above->Get<UICreateRoom>();
+}
+
+void UIOption::Awake() {
+  press->onLongPressed.AddListener(*this, [this] {
+    if (const std::string& tips = option_->Rule().tips; !tips.empty()) Page()->ShowOptionTips(node(), tips);
+  });
+  press->onLongReleased.AddListener(*this, [this] {
+    Page()->tipsGo->Show(false);
+    if (!option_->Rule().tips.empty()) told_ = Stage::Now().frame;
+  });
+}
+
 void UIOption::OnClick() {
-  for (Ref<Node> above = node().Parent(); above; above = above->Parent())
-    if (const Ref<UICreateRoom> page = above->Get<UICreateRoom>()) return page->Clicked(*option_);
+  if (told_ != Stage::Now().frame) Page()->Clicked(*option_);  // who only read does not choose
 }
 
 // ---- the page ----
@@ -96,6 +111,13 @@ void UICreateRoom::Clicked(Option& option) {
   for (Option* changed : Module().ChangeOptionStatus(option))
     if (const auto item = items_.find(changed); item != items_.end()) item->second->InitItem(*changed);
   HideEmptyRows();
+}
+
+void UICreateRoom::ShowOptionTips(const Node& item, const std::string& tips) {
+  const auto middle = [](const Node& of) { return of.World().matrix(of.World().box.Center()); };
+  tipsGo->SetPosition(middle(item) - middle(node()) + Vec2{0, item.Size().y});
+  tipsText->text = tips;
+  tipsGo->Show(true);
 }
 
 void UICreateRoom::HideEmptyRows() {

@@ -1,4 +1,6 @@
 #include "core/global_event.h"
+#include "core/module_def.h"
+#include "data/desk.h"
 #include "editions/project_mgr.h"
 #include "lobby/game_director.h"
 #include "signed_in.h"
@@ -39,6 +41,38 @@ TEST_F(CreateRoom, RemembersTheRules) {
   EXPECT_NE(request.npos, request.find(R"("play_rule":[210005,111])")) << request;
   EXPECT_NE(request.npos, request.find(R"("play_type":2)")) << request;
   if (!Restarted()) Restart();
+}
+
+TEST_F(CreateRoom, TellsWhatARuleMeans) {
+  Open();
+  const Area rule = Find("自由上噶").World();
+  app.stage.pointer.Add(Pointer::Act::Press, rule.matrix(rule.box.Center()));
+  Seconds(0.5f);
+  Photograph("tips");
+  EXPECT_TRUE(Sees("UICreateRoom/tips"));
+  app.stage.pointer.Add(Pointer::Act::Release, rule.matrix(rule.box.Center()));
+  Frames(2);
+  EXPECT_FALSE(Sees("UICreateRoom/tips"));
+  Click("UICreateRoom/create");
+  EXPECT_EQ(std::string::npos, Sent(3000).find("111"));  // reading is not choosing
+}
+
+TEST_F(CreateRoom, ChangesAGuildsTable) {
+  std::vector<CreateRoomData> saved;
+  CreateRoomData table{
+      .From = CreateRoomData::FromType::GuildQuick, .RoomTypeId = 1004, .RoomOptions = {44}, .Round = 3};
+  table.CallBack = [&](const CreateRoomData& data) { saved.push_back(data); };
+  ModuleManager::Instance().GetModule(ModuleDef::MODULE_CREATEROOM)->Show(table);
+  Seconds(0.5f);
+  Click("可以投降");
+  Photograph("table");
+  EXPECT_FALSE(Sees("AA付费"));  // the guild pays
+  Click("UICreateRoom/save");
+  EXPECT_TRUE(Sees("UIMain"));
+  ASSERT_EQ(1u, saved.size());
+  EXPECT_EQ((std::vector{0, 44, 50}), saved[0].RoomOptions);
+  EXPECT_EQ(3, saved[0].Round);
+  EXPECT_EQ(1004, saved[0].RoomTypeId);
 }
 
 TEST_F(CreateRoom, SaysWhyThereIsNone) {
