@@ -1,11 +1,23 @@
 #include "classes.h"
 
 #include "dismiss/dismiss_room.h"
+#include "report/score_table.h"
+#include "report/ui_final_report.h"
 
 std::vector<NamedClass> RoomClasses() {
   return {
       Class<BusinessModule, ModuleRoom>("Game.Module.Room.ModuleRoom"),
       Class<BusinessModule, DismissRoomHandler>("Game.Module.DismissRoom.DismissRoomHandler"),
       Panel<UIDismissRoom>("Game.Module.DismissRoom.UIDismissRoom", {"Room/UIDismissRoom"}),
+      Class<BusinessModule, ModuleFinalReport>("Game.Module.FinalReport.ModuleFinalReport"),
+      Panel<UIFinalReport>("Game.Module.FinalReport.UIFinalReport", {"FinalReport/UIFinalReport"}),
+      Panel<UIFinalReportBX>("Game.Module.FinalReport.UIFinalReportBX"),
+      Panel<ReportItem>("Game.Module.FinalReport.ReportItem"),
+      Panel<ReportDetailItem>("Game.Module.FinalReport.ReportDetailItem"),
+      Class<BusinessModule, ModuleHistoryRecordTable>("Game.Module.Room.HistoryRecordTable.ModuleHistoryRecordTable"),
+      Panel<UIHistoryRecordTable>("HistoryRecordTable.UIHistoryRecordTable",
+                                  {"Room/HistoryRecordTable/UIHistoryRecordTable"}),
+      Panel<UIHistoryRecordTableCell>("HistoryRecordTable.UIHistoryRecordTableCell"),
+      Panel<UIHistoryRecordTableInfo>("HistoryRecordTable.UIHistoryRecordTableInfo"),
   };
 }

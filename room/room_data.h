@@ -13,6 +13,7 @@ struct RoomRecord : ShownRoom {
   std::string GuildName;
   ::Pment Pment = ::Pment::None;
   std::vector<int> users;  // who sat there when the record was made
+  bool isWatching = false;  // not kept
   FIELDS(RoomRecord, GameType, DeskId, PlayType, MainSeatIdx, CurRound, MaxRound, CreatorId, GuildId, GuildName, Pment,
          users)
 
@@ -63,7 +64,6 @@ class RoomData : public Object, public RoomRecord {
   bool isDrawDouble = false;
   int curPos = 0;  // whose turn is shown
   bool isZLYBSuccess = false;
-  bool isWatching = false;
   ROOM_TYPE m_RoomType = ROOM_TYPE::NONE;  // of a gold-coin room
   bool UseStatus = false;
   bool asksToDismiss = false;  // the own player does

@@ -1,5 +1,6 @@
 #pragma once
 #include "messages.h"
+#include "room/report/final_report.h"
 #include "round_report.h"
 
 // How a hand ends, in the steps that provinces share. A province builds the report, adds what is its own, and ends the
@@ -10,14 +11,21 @@ namespace mahjong {
 RoundReportData BuildReport(const MJRoomData& room, const GC_ROUND_REPORT& message, const char* wins = nullptr);
 void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const RoundReportData& report);
 
+// How a room ends: a row for each place that is taken, to which the province adds what it counts.
+FinalReportData BuildFinalReport(const MJRoomData& room, const GC_FINAL_REPORT& message,
+                                 std::vector<ReportDetail> (*details)(const GC_FINAL_REPORT&, size_t place));
+void EndRoom(const FinalReportData& report);
+
 // In a province's table: {"E_M_SINGLE_REPORT", 60, Run<OnRoundReport>}, {"E_M_SINGLE_REPORT_XUEZHAN", 198, …}
 namespace shanxi {
 void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message);
 void OnXuezhanReport(MJRoomData& room, const GC_ROUND_REPORT& message);
+void OnFinalReport(MJRoomData& room, const GC_FINAL_REPORT& message);
 }  // namespace shanxi
 namespace gansu {
 void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message);
 void OnXuezhanReport(MJRoomData& room, const GC_ROUND_REPORT& message);
+void OnFinalReport(MJRoomData& room, const GC_FINAL_REPORT& message);
 }  // namespace gansu
 
 }  // namespace mahjong

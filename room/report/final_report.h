@@ -1,0 +1,88 @@
+#pragma once
+#include "data/desk.h"
+#include "room/room_data.h"
+
+enum class FinalType : int { End, BXContinue, BXEnd };  // of a room; of one in a series; of the last in a series
+
+struct ReportDetail {
+  std::string desc, num;
+  bool best = false;
+  FIELDS(ReportDetail, desc, num, best)
+};
+
+// A seat in the report at the end of a room.
+struct ReportePlayerData {
+  std::string Name, HeadImageUrl;
+  int Uid = 0;
+  std::vector<ReportDetail> DetailList;  // what the province counts, in its order
+  int Score = 0;
+  bool IsRoomCreator = false, IsScoreMax = false, IsDianPaoMax = false;
+  FIELDS(ReportePlayerData, Name, HeadImageUrl, Uid, DetailList, Score, IsRoomCreator, IsScoreMax, IsDianPaoMax)
+};
+
+struct BXBaInfo {
+  int Score = 0;
+  bool IsScoreMax = false;
+  FIELDS(BXBaInfo, Score, IsScoreMax)
+};
+struct BXPlayerInfo {
+  int Uid = 0, BxSum = 0;
+  std::vector<BXBaInfo> BxBaScores;  // one for each room of the series
+  FIELDS(BXPlayerInfo, Uid, BxSum, BxBaScores)
+};
+struct BXEndInfo {
+  int BaShu = 0;  // how many rooms
+  std::vector<BXPlayerInfo> Players;
+  FIELDS(BXEndInfo, BaShu, Players)
+  const BXPlayerInfo* GetPlayByUid(int uid) const;
+};
+
+struct FinalReportData {
+  int CreatorId = 0;
+  int Time = 0;  // in Unix seconds
+  std::vector<ReportePlayerData> Players;
+  int RoundNum = 0, RoundUnit = 0;
+  std::string m_extra;
+  ::FinalType FinalType = ::FinalType::End;
+  std::optional<::BXEndInfo> BXEndInfo;
+  RoomRecord m_roomData;  // the room it tells of
+  FIELDS(FinalReportData, CreatorId, Time, Players, RoundNum, RoundUnit, m_extra, FinalType, BXEndInfo)
+};
+
+// Shows the report once the room is over, whether the player still sits there or not, and carries out what its buttons
+// ask for. Until it has been read, it comes back with every start of the hall.
+class ModuleFinalReport : public BusinessModule {
+ public:
+  static inline GameEvent<> CloseFinalReport;
+  static inline GameEvent<bool> SetFinalReportBXVisible;
+
+  ModuleFinalReport();
+  void Expect(const FinalReportData& report);  // shows it when the table has come to rest
+  void Show(Arg report) override;              // none: the one that is kept
+  void SetBxInfo(const BXEndInfo& info, ::FinalType type);
+  void ClearData();
+  OPERATIONS(ModuleFinalReport, ClearData)
+
+  void OnBackClick();
+  void OnContinue();
+  void OnDeskAgain();
+  void OnShare();
+  void OnCopy();
+  void OnCopyBX();
+  std::string GetCopyString() const;
+
+  std::optional<FinalReportData> FinalData;
+  struct Shown {
+    bool Again = false, Continue = false, Share = false, Back = false, QuitWatch = false, ContinueWatch = false,
+         Copy = false, FinalReportBX = false;
+  } ShowBtn;
+
+ private:
+  std::optional<FinalReportData> LoadData() const;
+  void InitData();
+  DeskMsg NextDesk() const;
+  std::string Scores(bool series) const;
+
+  std::unique_ptr<Object> waiting_;  // owns the way to the window
+  std::optional<std::pair<BXEndInfo, ::FinalType>> early_;
+};

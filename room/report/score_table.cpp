@@ -1,0 +1,95 @@
+#include "score_table.h"
+
+#include "core/utils.h"
+#include "data/tables.h"
+#include "room/room_ui_event.h"
+
+using Table = HistoryRecordTableDataMgr;
+
+constexpr float kGame = 110, kHand = 44;  // heights
+
+Table::TABLE_REPORT_M_BAS GC_INGAME_RECORD_LIST::ToGame(Value game) {
+  const auto hand = [](Value v) { return v["m_roundScore"].List(ToInt); };
+  return {game["m_score"].List(ToInt), game["m_roomID"].Int(), game["m_time"].Int(), game["m_round"].List(hand)};
+}
+
+void OnRecordTable(RoomData& room, const GC_INGAME_RECORD_LIST& msg) {
+  Table::tableReport = msg.table;
+  if (msg.all > 1 && msg.over) {
+    room.BXFinalData.clear();
+    for (const auto& game : msg.table.m_bas)
+      if (!game.m_scores.empty()) room.BXFinalData.push_back(game.m_scores);
+  }
+  RoomUIEvent::OnRoomHistoryRecordTableChanged.Invoke(msg.current, msg.all);
+}
+
+ModuleHistoryRecordTable::ModuleHistoryRecordTable() {
+  GlobalEvent::OnEnterRoom.AddListener(*this, [](int, int) { Table::tableReport = {}; });
+}
+
+void ModuleHistoryRecordTable::Show(Arg) {
+  if (const auto room = ModuleRoom::Now()) room->SendMessage("SendHistoryRecordTableMsg");
+}
+
+// ---- the window ----
+
+static std::string Signed(int score) { return (score > 0 ? "+" : "") + std::to_string(score); }
+
+void UIHistoryRecordTableInfo::ReFreshUI(const std::vector<int>& hand, int index) {
+  ju->text = Fill("第{0}局", index + 1);
+  bg->Show(index % 2 == 0);
+  otherbg->Show(index % 2 != 0);
+  for (size_t seat = 0; seat < std::min(hand.size(), scores.size()); ++seat) scores[seat]->text = Signed(hand[seat]);
+}
+
+void UIHistoryRecordTableCell::ReFreshUI(int index) {
+  index_ = index;
+  const auto& game = Table::tableReport.m_bas.at(index);
+  const auto& names = Table::tableReport.m_names;
+  bashuTxt->text = std::to_string(index + 1);
+  deskTxt->text = Fill("房间号：{0}", game.m_deskId);
+  timeTxt->text = TimeUtils::GetDateTime(game.m_tStart, "yyyy-MM-dd HH:mm:ss");
+  for (size_t seat = 0; seat < std::min({names.size(), game.m_scores.size(), scores.size()}); ++seat) {
+    if (names[seat].empty()) continue;
+    playerNames[seat]->text = Adapter::CheckName(names[seat]);
+    const int score = game.m_scores[seat];
+    scores[seat]->text = Signed(score);
+    if (score != 0) scores[seat]->color = score > 0 ? Color{202, 91, 58} : Color{61, 128, 97};
+  }
+}
+
+void UIHistoryRecordTableCell::OnClickSelect() {
+  const auto& hands = Table::tableReport.m_bas.at(index_).m_jus;
+  if (hands.empty()) return;
+  selectxb->Show(!selectxb->Shown());
+  infoList->DestroyChildren();
+  node().extra.y = kGame + (selectxb->Shown() ? kHand * hands.size() : 0);
+  for (int i = 0; selectxb->Shown() && i < static_cast<int>(hands.size()); ++i) {
+    Node& row = info->node().Clone(&*infoList);
+    row.Get<UIHistoryRecordTableInfo>()->ReFreshUI(hands[i], i);
+    row.at.y = -kHand * (i + 0.5f);
+    row.Show(true);
+  }
+}
+
+void UIHistoryRecordTable::Awake() {
+  const auto& games = Table::tableReport.m_bas;
+  cell->node().Show(false);
+  const bool any = !games.empty() && !games[0].m_jus.empty();
+  tip->Show(!any);
+  for (int i = 0; any && i < static_cast<int>(games.size()); ++i) {
+    if (i == static_cast<int>(games.size()) - 1 && games[i].m_jus.empty()) break;  // it has only begun
+    Node& game = cell->node().Clone(&*list);
+    game.Get<UIHistoryRecordTableCell>()->ReFreshUI(i);
+    game.Show(true);
+  }
+}
+
+void UIHistoryRecordTable::Settle() {
+  float y = 0;
+  for (int i = 0; i < list->Count(); ++i) {
+    list->Child(i).at.y = -y;
+    y += list->Child(i).extra.y;
+  }
+  list->extra.y = y;
+}

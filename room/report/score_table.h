@@ -1,0 +1,69 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "room/messages.h"
+#include "room/module_room.h"
+
+// The scores so far: one game after the other at this table, each with its hands. Lists go by the place in `m_userIds`.
+struct HistoryRecordTableDataMgr {
+  struct TABLE_REPORT_M_BAS {
+    std::vector<int> m_scores;
+    int m_deskId = 0, m_tStart = 0;       // Unix seconds
+    std::vector<std::vector<int>> m_jus;  // of each hand
+  };
+  struct TABLE_REPORT {
+    std::vector<TABLE_REPORT_M_BAS> m_bas;
+    std::vector<int> m_userIds;
+    std::vector<std::string> m_names;
+  };
+  static inline TABLE_REPORT tableReport;  // of this room
+};
+
+// In a province's table: {"E_M_HISTORYRECORDTABLEMSG", 255, Run<OnRecordTable>}
+struct GC_INGAME_RECORD_LIST : Message {
+  static HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS ToGame(Value game);
+  HistoryRecordTableDataMgr::TABLE_REPORT table{body["m_data"].List(ToGame), body["m_userId"].List(ToInt),
+                                                body["m_nike"].List(ToText)};
+  int current = body["m_curBashu"].Int(), all = body["m_maxBashu"].Int();  // games of the series
+  bool over = body["m_isOver"].Int() == 1;
+};
+void OnRecordTable(RoomData& room, const GC_INGAME_RECORD_LIST& msg);
+
+// Asks for the table, whenever the room's buttons refresh.
+class ModuleHistoryRecordTable : public BusinessModule {
+ public:
+  ModuleHistoryRecordTable();
+  void Show(Arg) override;
+};
+
+class UIHistoryRecordTableInfo : public Component {  // a hand
+ public:
+  Ref<Node> bg, otherbg;
+  Ref<Text> ju;
+  std::vector<Ref<Text>> scores;
+  SETTINGS(Component, bg, otherbg, ju, scores)
+  void ReFreshUI(const std::vector<int>& hand, int index);
+};
+
+class UIHistoryRecordTableCell : public Component {  // a game, which opens to show its hands
+ public:
+  Ref<Text> bashuTxt, deskTxt, timeTxt;
+  std::vector<Ref<Text>> playerNames, scores;
+  Ref<Node> infoList, selectxb;
+  Ref<UIHistoryRecordTableInfo> info;
+  SETTINGS(Component, bashuTxt, deskTxt, timeTxt, playerNames, scores, infoList, selectxb, info)
+  CLICKS(Component, OnClickSelect)
+  void ReFreshUI(int index);
+  void OnClickSelect();
+
+ private:
+  int index_ = 0;
+};
+
+class UIHistoryRecordTable : public UIWindows {
+ public:
+  Ref<Node> list, tip;
+  Ref<UIHistoryRecordTableCell> cell;
+  SETTINGS(UIWindows, list, tip, cell)
+  void Awake() override;
+  void Settle() override;  // games stand below each other, as high as they are
+};

@@ -1,0 +1,131 @@
+#include "ui_final_report.h"
+
+#include "core/module_def.h"
+#include "core/ui/utils.h"
+#include "core/utils.h"
+#include "data/pictures/remote_images.h"
+#include "room/module_room.h"
+
+static ModuleFinalReport& Module() {
+  return dynamic_cast<ModuleFinalReport&>(*ModuleManager::Instance().GetModule(ModuleDef::MODULE_FINALREPORT));
+}
+
+static std::string Top(const FinalReportData& report) {
+  return Fill("房间号:{0} {1}", report.m_roomData.DeskId, TimeUtils::GetDateTime(report.Time, "yyyy-MM-dd HH:mm:ss"));
+}
+
+// ---- a player ----
+
+void ReportDetailItem::Init(const ReportDetail& detail) {
+  desc->text = detail.desc;
+  num->text = detail.num;
+  bczj->Show(detail.best);
+}
+
+void ReportItem::RefreshUI(const ReportePlayerData& data) {
+  text_ID->text = Fill("ID:{0}", data.Uid);
+  Text_name->text = data.Name;
+  Text_finalScore->text = std::to_string(data.Score);
+  Text_finalScore->color = data.Score < 0 ? Color{61, 128, 97} : Color{202, 91, 58};
+  PlayerHeadManager::Instance().attach(Image_head, data.Uid, data.HeadImageUrl);
+  signCreator->Show(data.IsRoomCreator);
+  Image_zuijia->Show(data.IsScoreMax);
+  Image_dianpao->Show(data.IsDianPaoMax);
+  row->node().Show(false);
+  for (const ReportDetail& detail : data.DetailList) {
+    Node& copy = row->node().Clone(&*rows);
+    copy.Get<ReportDetailItem>()->Init(detail);
+    copy.Show(true);
+  }
+}
+
+static void InitItems(ReportItem& item, Node& content, const std::vector<ReportePlayerData>& players) {
+  item.node().Show(false);
+  for (const ReportePlayerData& player : players) {
+    Node& copy = item.node().Clone(&content);
+    copy.Show(true);
+    copy.Get<ReportItem>()->RefreshUI(player);
+  }
+}
+
+// ---- the report ----
+
+void UIFinalReport::Awake() {
+  ModuleFinalReport::CloseFinalReport.AddListener<&UIFinalReport::CloseFinalReport>(this);
+  ModuleFinalReport::SetFinalReportBXVisible.AddListener<&UIFinalReport::SetFinalReportBXVisible>(this);
+}
+
+void UIFinalReport::OnOpen(Arg arg) {
+  UIWindows::OnOpen(arg);
+  SetZOrder(Order::FIANL_REPORT, UI_LAYER::UI);
+  const FinalReportData& report = Module().FinalData.value();
+  const auto& shown = Module().ShowBtn;
+  Text_top->text = Top(report);
+  Text_rules->text = report.m_roomData.getRoomRuleDesc();
+  BtnAgain->Show(shown.Again);
+  BtnContinue->Show(shown.Continue);
+  BtnCopy->Show(shown.Copy);
+  BtnShare->Show(shown.Share);
+  BtnBack->Show(shown.Back);
+  BtnClose->Show(!shown.Back);
+  BtnQuitWatch->Show(shown.QuitWatch);
+  BtnContinueWatch->Show(shown.ContinueWatch);
+  content->DestroyChildren();
+  InitItems(*item, *content, report.Players);
+  SetFinalReportBXVisible(shown.FinalReportBX);
+}
+
+void UIFinalReport::SetFinalReportBXVisible(bool visible) {
+  UIBX->Show(visible);
+  BtnSeries->Show(!visible && Module().ShowBtn.FinalReportBX);
+}
+
+void UIFinalReport::CloseFinalReport() {
+  Module().ClearData();
+  Close();
+}
+
+void UIFinalReport::ClickAgain() { Module().OnDeskAgain(); }
+void UIFinalReport::ClickContinue() { Module().OnContinue(); }
+void UIFinalReport::onBtnShare() { Module().OnShare(); }
+void UIFinalReport::onBtnCopy() { Module().OnCopy(); }
+void UIFinalReport::OnBottomBack() { ModuleFinalReport::SetFinalReportBXVisible.Invoke(true); }
+
+void UIFinalReport::OnBtnBack() {
+  Close();
+  Module().OnBackClick();
+}
+
+void UIFinalReport::OnBottomContinueWatch() {
+  Close();
+  if (const auto room = ModuleRoom::Now()) room->Clear(true);
+}
+
+// ---- the series ----
+
+static ReportePlayerData InSeries(ReportePlayerData player, const BXPlayerInfo* info) {
+  static const char* const names[] = {"第一把", "第二把", "第三把", "第四把"};
+  player.DetailList.clear();
+  player.Score = info ? info->BxSum : 0;
+  player.IsScoreMax = player.IsDianPaoMax = false;
+  for (size_t i = 0; info && i < std::min(info->BxBaScores.size(), std::size(names)); ++i)
+    player.DetailList.push_back({names[i], std::to_string(info->BxBaScores[i].Score), info->BxBaScores[i].IsScoreMax});
+  return player;
+}
+
+void UIFinalReportBX::Start() {
+  const FinalReportData& report = Module().FinalData.value();
+  const BXEndInfo& series = report.BXEndInfo.value();
+  Text_top->text = Top(report);
+  Text_tip->text = Fill("连续开房{0}把", series.BaShu);
+  static const char* const titles[] = {"hl_lklb", "hl_lksb", "hl_lksib"};
+  if (series.BaShu >= 2 && series.BaShu <= 4) UIUtils::SetImage(Text_title, "UI_FinalReport", titles[series.BaShu - 2]);
+  std::vector<ReportePlayerData> players;
+  for (const ReportePlayerData& player : report.Players)
+    players.push_back(InSeries(player, series.GetPlayByUid(player.Uid)));
+  InitItems(*item, *content, players);
+  if (const auto room = ModuleRoom::Now(); room && room->RoomData) room->RoomData->isZLYBSuccess = false;
+}
+
+void UIFinalReportBX::ClickDetail() { ModuleFinalReport::SetFinalReportBXVisible.Invoke(false); }
+void UIFinalReportBX::onBtnCopy() { Module().OnCopyBX(); }

@@ -1,0 +1,63 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "final_report.h"
+
+class ReportDetailItem : public Component {
+ public:
+  Ref<Text> desc, num;
+  Ref<Node> bczj;  // best of this room
+  SETTINGS(Component, desc, num, bczj)
+  void Init(const ReportDetail& detail);
+};
+
+// A player's column, in the report and in the summary of a series.
+class ReportItem : public Component {
+ public:
+  Ref<Text> text_ID, Text_name, Text_finalScore;
+  Ref<Image> Image_head;
+  Ref<Node> Image_zuijia, Image_dianpao, signCreator, rows;
+  Ref<ReportDetailItem> row;
+  SETTINGS(Component, text_ID, Text_name, Text_finalScore, Image_head, Image_zuijia, Image_dianpao, signCreator, rows,
+           row)
+  void RefreshUI(const ReportePlayerData& data);
+};
+
+class UIFinalReport : public UIWindows {
+ public:
+  Ref<Text> Text_top, Text_rules;
+  Ref<Node> BtnAgain, BtnContinue, BtnShare, BtnCopy, BtnBack, BtnClose, BtnQuitWatch, BtnContinueWatch, BtnSeries;
+  Ref<Node> content, UIBX;
+  Ref<ReportItem> item;
+  SETTINGS(UIWindows, Text_top, Text_rules, BtnAgain, BtnContinue, BtnShare, BtnCopy, BtnBack, BtnClose, BtnQuitWatch,
+           BtnContinueWatch, BtnSeries, content, UIBX, item)
+  CLICKS(UIWindows, ClickAgain, ClickContinue, onBtnShare, onBtnCopy, OnBtnBack, OnBottomContinueWatch, OnBottomBack)
+
+  void Awake() override;
+  void OnOpen(Arg arg) override;
+  void ClickAgain();
+  void ClickContinue();
+  void onBtnShare();
+  void onBtnCopy();
+  void OnBtnBack();
+  void OnBottomContinueWatch();
+  void OnBottomBack();
+
+ private:
+  void CloseFinalReport();
+  void SetFinalReportBXVisible(bool visible);
+};
+
+// Over it, once a series has ended: what each room of it brought.
+class UIFinalReportBX : public Component {
+ public:
+  Ref<Image> Text_title;
+  Ref<Text> Text_top, Text_tip;
+  Ref<Node> content;
+  Ref<ReportItem> item;
+  SETTINGS(Component, Text_title, Text_top, Text_tip, content, item)
+  CLICKS(Component, ClickDetail, onBtnCopy)
+
+  void Start() override;
+  void ClickDetail();
+  void onBtnCopy();
+};

@@ -1,0 +1,8 @@
+#pragma once
+#include "core/utils.h"
+
+// Without the chat app, what would go there is put on the clipboard, and the player is told so.
+struct WxInterface {
+  static void shareImageToSession(const std::string& imgPath) { Utils::CopyStr(imgPath); }
+  static void shareURLToSession(const std::string& text) { Utils::CopyStr(text); }
+};

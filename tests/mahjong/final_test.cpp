@@ -1,0 +1,174 @@
+#include "core/edition.h"
+#include "core/storage/user_default.h"
+#include "data/user.h"
+#include "mahjong/report/build.h"
+#include "room/report/score_table.h"
+#include "room/report/ui_final_report.h"
+#include "table.h"
+
+using namespace mahjong;
+
+class RoomEnds : public Table {
+ protected:
+  RoomEnds() {
+    DataMgr::Instance().m_MyData.emplace().userId = 1002;
+    ModuleManager::Instance().CreateModule("FinalReport.ModuleFinalReport");
+    ModuleManager::Instance().CreateModule("Room.HistoryRecordTable.ModuleHistoryRecordTable");
+    report().ClearData();
+  }
+  ~RoomEnds() {
+    report().ClearData();
+    ModuleManager::Instance().ReleaseModule("FinalReport.ModuleFinalReport");
+    DataMgr::Instance().m_MyData.reset();
+  }
+  ModuleFinalReport& report() {
+    return dynamic_cast<ModuleFinalReport&>(*ModuleManager::Instance().GetModule("FinalReport.ModuleFinalReport"));
+  }
+  bool open() { return static_cast<bool>(UIManager::Instance().GetWindowByName("UIFinalReport")); }
+  std::string Marks() const {
+    std::string marks;
+    for (const auto& player : const_cast<RoomEnds*>(this)->report().FinalData->Players)
+      marks += Fill("{0}{1}{2} ", player.Uid % 10, player.IsScoreMax ? "*" : "", player.IsDianPaoMax ? "!" : "");
+    return marks;
+  }
+};
+
+TEST_F(RoomEnds, EverybodyHasHisColumn) {
+  const struct {
+    const char *json, *marks;
+    FinalType type;
+  } cases[] = {
+      {R"({"m_id":[1001,0,1003], "m_gold":[12,0,12], "m_bomb":[0,0,3]})", "1* 3*! ", FinalType::End},
+      {R"({"m_id":[1001,1002], "m_gold":[0,0], "m_bomb":[0], "m_continuePlayState":5, "m_last_game":1})", "1 2 ",
+       FinalType::End},
+      {R"({"m_id":[1001,9999], "m_nike":["甲"], "m_continuePlayState":3})", "1 9 ", FinalType::BXContinue},  // one left
+      {R"({"m_id":[], "m_continuePlayState":4, "m_last_game":1})", "", FinalType::BXEnd},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.json);
+    Hear<shanxi::OnFinalReport>(c.json);
+    Frames(18);
+    ASSERT_TRUE(report().FinalData);
+    EXPECT_EQ(c.marks, Marks());
+    EXPECT_EQ(c.type, report().FinalData->FinalType);
+  }
+  Hear<gansu::OnFinalReport>(R"({"m_id":[1001], "m_zimo":[3], "m_maxCircle":16})");
+  Frames(18);
+  EXPECT_EQ(16, report().FinalData->RoundNum);
+  EXPECT_EQ("自摸次数", report().FinalData->Players[0].DetailList[0].desc);
+  EXPECT_EQ("3", report().FinalData->Players[0].DetailList[0].num);
+}
+
+TEST_F(RoomEnds, ASeriesIsSummedUp) {
+  const char* end = R"({"m_id":[1001,1002,1003], "m_continuePlayState":1, "m_last_game":1})";
+  Hear<shanxi::OnFinalReport>(end);
+  Frames(18);
+  EXPECT_FALSE(report().FinalData->BXEndInfo);
+  Hear<OnRecordTable>(R"({"m_maxBashu":2, "m_curBashu":2, "m_isOver":1, "m_data":[{"m_score":[12,-8,-4]}, {},
+                          {"m_score":[-3,-1]}]})");
+  Hear<shanxi::OnFinalReport>(end);
+  Frames(24);
+  const BXEndInfo& series = report().FinalData->BXEndInfo.value();
+  EXPECT_EQ(2, series.BaShu);
+  EXPECT_EQ(9, series.GetPlayByUid(1001)->BxSum);
+  EXPECT_TRUE(series.GetPlayByUid(1001)->BxBaScores[0].IsScoreMax);
+  EXPECT_FALSE(series.GetPlayByUid(1002)->BxBaScores[1].IsScoreMax);  // all lost
+  EXPECT_EQ(1u, series.GetPlayByUid(1003)->BxBaScores.size());
+  EXPECT_TRUE(open());
+}
+
+// Some provinces send the summary by itself, sometimes before the report.
+TEST_F(RoomEnds, ASummaryWaitsForItsReport) {
+  const BXEndInfo series{.BaShu = 3};
+  Hear<gansu::OnFinalReport>(R"({"m_id":[1001]})");
+  report().SetBxInfo(series, FinalType::BXEnd);
+  Frames(18);
+  EXPECT_EQ(3, report().FinalData->BXEndInfo->BaShu);
+  report().SetBxInfo({.BaShu = 4}, FinalType::BXEnd);  // the first one counts
+  EXPECT_EQ(3, report().FinalData->BXEndInfo->BaShu);
+}
+
+TEST_F(RoomEnds, TheReportSurvivesTheRoomButNotTheNext) {
+  const char* json = R"({"m_id":[1001,1002], "m_gold":[5,-5]})";
+  Hear<shanxi::OnFinalReport>(json);
+  module().ExitRoomOnly();
+  Frames(24);
+  EXPECT_TRUE(open());
+  UIManager::Instance().CloseAll();
+
+  const std::string key = Fill("FinalReportD_{0}_1002", edition::Appid);
+  const std::string stored = UserDefault::Instance().GetStringByKey(key, "");
+  EXPECT_NE(stored.npos, stored.find("\"DeskId\":600123"));
+  report().FinalData.reset();
+  GlobalEvent::onUIMainStart.Invoke();  // the hall, perhaps after a restart
+  Frames(6);
+  EXPECT_TRUE(open());
+  EXPECT_EQ(600123, report().FinalData->m_roomData.DeskId);
+  report().OnDeskAgain();
+  EXPECT_FALSE(open());
+  EXPECT_FALSE(UserDefault::Instance().HasKey(key));
+}
+
+TEST_F(RoomEnds, ANewDealTakesItAway) {
+  Hear<shanxi::OnFinalReport>(R"({"m_id":[1001]})");
+  Frames(5);
+  RoomUIEvent::OnRoomStateChanged.Invoke(Status::PLAY);
+  Frames(24);
+  EXPECT_FALSE(open());
+}
+
+TEST_F(RoomEnds, OffersWhatFits) {
+  const struct {
+    int series, last;
+    bool watching;
+    const char* buttons;
+  } cases[] = {
+      {0, 0, false, "again share copy "}, {1, 0, false, "continue "},        {1, 1, false, "back series "},
+      {1, 0, true, "leave watch "},       {0, 0, true, "share copy leave "},
+  };
+  for (const auto& c : cases) {
+    room().isWatching = c.watching;
+    Hear<shanxi::OnFinalReport>(
+        Fill(R"({"m_id":[1001], "m_continuePlayState":{0}, "m_last_game":{1}})", c.series, c.last));
+    Frames(18);
+    const auto& shown = report().ShowBtn;
+    std::string buttons;
+    for (const auto& [on, name] :
+         {std::pair(shown.Again, "again "), std::pair(shown.Continue, "continue "), std::pair(shown.Share, "share "),
+          std::pair(shown.Copy, "copy "), std::pair(shown.Back, "back "), std::pair(shown.FinalReportBX, "series "),
+          std::pair(shown.QuitWatch, "leave "), std::pair(shown.ContinueWatch, "watch ")})
+      if (on) buttons += name;
+    EXPECT_EQ(c.buttons, buttons);
+  }
+}
+
+TEST_F(RoomEnds, TellsTheChatWhatHappened) {
+  room().CurRound = 7;
+  Hear<shanxi::OnFinalReport>(R"({"m_id":[1001,1002], "m_nike":["甲","乙"], "m_gold":[5,-5]})");
+  Frames(18);
+  const std::string text = report().GetCopyString();
+  EXPECT_NE(text.npos, text.find("陕西麻将局数:8/8房号:600123\n甲(房主) ID:1001 【5】\n乙 ID:1002 【-5】\n")) << text;
+}
+
+TEST_F(RoomEnds, TheScoreTableOpensItsGames) {
+  Hear<OnRecordTable>(R"({"m_nike":["甲","","丙"], "m_data":[
+      {"m_roomID":600123, "m_score":[12,0,-7], "m_round":[{"m_roundScore":[12,0,-7]}, {"m_roundScore":[0]}]},
+      {"m_roomID":600124, "m_round":[{"m_roundScore":[1]}]}, {"m_roomID":600125}]})");
+  UIManager::Instance().OpenWindow(UIDef::UI_HISTORYRECORDTABLE);
+  Frames(3);
+  const auto cells = UIRoot::Find("UIHistoryRecordTable")->GetBelow<UIHistoryRecordTableCell>();
+  ASSERT_EQ(2u, cells.size());  // the third has only begun
+  EXPECT_EQ("+12", cells[0]->scores[0]->text);
+  EXPECT_EQ("-7", cells[0]->scores[2]->text);
+  const float closed = cells[1]->node().at.y;
+  cells[0]->OnClickSelect();
+  Frames(1);
+  EXPECT_LT(cells[1]->node().at.y, closed);
+  EXPECT_EQ(2u, cells[0]->node().GetBelow<UIHistoryRecordTableInfo>().size());
+  cells[0]->OnClickSelect();
+  Frames(1);
+  EXPECT_EQ(closed, cells[1]->node().at.y);
+
+  GlobalEvent::OnEnterRoom.Invoke(600200, 5);
+  EXPECT_TRUE(HistoryRecordTableDataMgr::tableReport.m_bas.empty());
+}
