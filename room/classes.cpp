@@ -1,5 +1,6 @@
 #include "classes.h"
 
+#include "desk_again/desk_again.h"
 #include "dismiss/dismiss_room.h"
 #include "report/score_table.h"
 #include "report/ui_final_report.h"
@@ -9,6 +10,9 @@ std::vector<NamedClass> RoomClasses() {
       Class<BusinessModule, ModuleRoom>("Game.Module.Room.ModuleRoom"),
       Class<BusinessModule, DismissRoomHandler>("Game.Module.DismissRoom.DismissRoomHandler"),
       Panel<UIDismissRoom>("Game.Module.DismissRoom.UIDismissRoom", {"Room/UIDismissRoom"}),
+      Class<BusinessModule, DeskAgainHandler>("Game.Module.DeskAgain.DeskAgainHandler"),
+      Panel<UIDeskAgainInfo>("Game.Module.DeskAgain.UIDeskAgainInfo"),
+      Panel<UIDeskAgainPlayer>("Game.Module.DeskAgain.UIDeskAgainPlayer"),
       Class<BusinessModule, ModuleFinalReport>("Game.Module.FinalReport.ModuleFinalReport"),
       Panel<UIFinalReport>("Game.Module.FinalReport.UIFinalReport", {"FinalReport/UIFinalReport"}),
       Panel<UIFinalReportBX>("Game.Module.FinalReport.UIFinalReportBX"),

@@ -1,0 +1,89 @@
+#pragma once
+#include "data/desk.h"
+#include "net/message.h"
+#include "room/room_data.h"
+
+struct InviteEntry {  // somebody who was asked to another round
+  int status = 0;     // 0 refused, 1 agreed, 2 busy, 3 has not answered, 4 has left
+  std::string headImgUrl, name;
+  int id = 0;
+  FIELDS(InviteEntry, status, headImgUrl, name, id)
+};
+struct SC_PUSH_INVITE_LIST : MsgBase {  // 10006
+  std::vector<InviteEntry> invite_list;
+  FIELDS(SC_PUSH_INVITE_LIST, invite_list)
+};
+struct SC_CARD_CREATEDESKAGAINRESP : MsgBase {  // 3016
+  int room_node_id = 0, err_code = 0, room_server_id = 0;
+  std::string room_server_name;
+  FIELDS(SC_CARD_CREATEDESKAGAINRESP, room_node_id, err_code, room_server_id, room_server_name)
+};
+struct SC_CARD_INVITENOTIFY : MsgBase {  // 3018
+  int desk_id = 0;
+  std::vector<int> play_rule;
+  std::optional<std::string> nick_name;
+  int play_type = 0, team_id = 0;
+  int type = 0;  // 0: another round; 1: into a club's room
+  int user_id = 0;
+  int round_num = -1;
+  FIELDS(SC_CARD_INVITENOTIFY, desk_id, play_rule, nick_name, play_type, team_id, type, user_id, round_num)
+};
+struct SC_CARD_INVITERESULTNOTIFY : MsgBase {  // 3020
+  int desk_id = 0, operate = 0, creater_id = 0, user_id = 0;
+  std::string nick_name;
+  FIELDS(SC_CARD_INVITERESULTNOTIFY, desk_id, operate, creater_id, user_id, nick_name)
+};
+
+// After the last hand somebody opens another room like it and invites the table. Who was asked is shown there until the
+// first hand starts.
+class DeskAgainHandler : public BusinessModule {
+ public:
+  static inline GameEvent<> HideBtn;
+  static inline GameEvent<SC_CARD_INVITERESULTNOTIFY> UpdatePlayerStatus;
+  static inline GameEvent<std::vector<InviteEntry>> UpdateInviteInfo;
+
+  void Init() override;
+  void SendCreateDeskAgain(DeskMsg deskData, RoomRecord roomData);
+  void StartGame(int deskId);
+  void EnterRooom(int deskId) { CurDeskId = deskId; }
+  void ExitRoom(int deskId);
+  OPERATIONS(DeskAgainHandler, SendCreateDeskAgain, StartGame, EnterRooom, ExitRoom)
+
+  int CurDeskId = 0;  // of the room the player is in
+  std::vector<InviteEntry> InviteData;
+
+ private:
+  void HandlerCreateDeskAgain(const SC_CARD_CREATEDESKAGAINRESP& msg);
+  void HandlerInvite(const SC_CARD_INVITENOTIFY& msg);
+  void HandlerInviteResult(const SC_CARD_INVITERESULTNOTIFY& msg);
+  void HandlerInviteList(const SC_PUSH_INVITE_LIST& msg);
+  std::optional<SC_CARD_INVITENOTIFY> catchData;  // held back until the hall starts
+};
+
+class UIDeskAgainPlayer : public Component {
+ public:
+  Ref<Image> headImg;
+  Ref<Text> nickname, id, status;
+  Ref<Node> agree, disagree;
+  SETTINGS(Component, headImg, nickname, id, status, agree, disagree)
+  void Init(const InviteEntry& data);
+  void UpdateStatus(int status);
+  int Uid = 0;
+};
+
+// In the room's page: a button, and behind it whoever was invited.
+class UIDeskAgainInfo : public Component {
+ public:
+  std::vector<Ref<UIDeskAgainPlayer>> players;
+  Ref<Node> panel, morePlayerTips;
+  SETTINGS(Component, players, panel, morePlayerTips)
+  CLICKS(Component, OnBtnClick)
+  void Awake() override;
+  void Start() override;
+  void OnBtnClick() { panel->Show(!panel->Shown()); }
+
+ private:
+  void UpdateInviteInfo(std::vector<InviteEntry> data);
+  void UpdatePlayerStatus(SC_CARD_INVITERESULTNOTIFY value);
+  void Hide() { node().Show(false); }
+};

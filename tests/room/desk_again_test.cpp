@@ -1,0 +1,100 @@
+#include "room/desk_again/desk_again.h"
+
+#include "core/ui/notice_tips.h"
+#include "core/wire/json.h"
+#include "data/user.h"
+#include "room/module_room.h"
+#include "tests/mahjong/table.h"
+
+class DeskAgain : public Table {
+ protected:
+  DeskAgain() {
+    UserData& me = DataMgr::Instance().m_MyData.emplace();
+    me.userId = 1002, me.m_Room_server_name = "here";
+    DataMgr::Instance().IsLoginGameUI = true;
+    ModuleManager::Instance().CreateModule("DeskAgain.DeskAgainHandler");
+    again().EnterRooom(600123);
+    room().RoomStatus = Status::END;
+  }
+  ~DeskAgain() {
+    ModuleManager::Instance().ReleaseModule("DeskAgain.DeskAgainHandler");
+    DataMgr::Instance().m_MyData.reset();
+    DataMgr::Instance().IsLoginGameUI = false;
+  }
+  DeskAgainHandler& again() {
+    return dynamic_cast<DeskAgainHandler&>(*ModuleManager::Instance().GetModule("DeskAgain.DeskAgainHandler"));
+  }
+  void Hear(int id, const std::string& json) {
+    SocketMgr::Instance().GetSocketByName("m_VelaSocket").DispatchMessage(id, JsonToWire(json));
+    Frames(3);
+  }
+  std::string Told() {  // and answers it
+    const Ref<UINoticeTips> tips = UIRoot::Find<UINoticeTips>("UINoticeTips");
+    if (!tips) return "";
+    const std::string text = tips->titleObj->text;
+    tips->Close();
+    Frames(1);
+    return text;
+  }
+};
+
+TEST_F(DeskAgain, AnInvitationSaysWhatIsPlayed) {
+  Hear(3018, R"({"desk_id":600200, "nick_name":"<b>甲", "play_type":5, "round_num":-1, "user_id":1001})");
+  EXPECT_EQ("上局玩家<b>甲邀请您再来一局，玩法【陕西麻将/4人】和上局保持一致，请问您是否同意？", Told());
+  Hear(3018, R"({"desk_id":600200, "nick_name":"甲", "play_type":5, "round_num":8, "user_id":1001})");
+  EXPECT_NE(std::string::npos, Told().find("局/4人】"));
+  Hear(3018, R"({"desk_id":600200})");
+  Hear(3018, R"({"desk_id":600200, "nick_name":"甲", "type":7})");
+  EXPECT_EQ("", Told());
+}
+
+TEST_F(DeskAgain, WhoIsBusyIsAskedInTheHall) {
+  room().IsGoldScene = true;
+  for (const char* name : {"甲", "乙"}) Hear(3018, Fill(R"({"nick_name":"{0}"})", name));
+  EXPECT_EQ("", Told());
+  room().IsGoldScene = false;
+  GlobalEvent::onUIMainStart.Invoke();
+  Frames(3);
+  EXPECT_EQ(0u, Told().find("上局玩家乙"));
+  GlobalEvent::onUIMainStart.Invoke();
+  Frames(3);
+  EXPECT_EQ("", Told());
+
+  DataMgr::Instance().IsLoginGameUI = false;  // the next one to sign in is not asked
+  Hear(3018, R"({"nick_name":"甲"})");
+  GlobalEvent::onLogout.Invoke("");
+  DataMgr::Instance().IsLoginGameUI = true;
+  GlobalEvent::onUIMainStart.Invoke();
+  Frames(3);
+  EXPECT_EQ("", Told());
+}
+
+TEST_F(DeskAgain, ARefusedRoomLeavesTheRouteAlone) {
+  Hear(3016, R"({"err_code":77777, "room_server_name":"there"})");
+  EXPECT_EQ("创建房间失败,errcode=77777", Told());
+  EXPECT_EQ("here", DataMgr::Instance().m_MyData->m_Room_server_name);
+  Hear(3016, R"({"err_code":0, "room_server_name":"there"})");
+  EXPECT_EQ("there", DataMgr::Instance().m_MyData->m_Room_server_name);
+}
+
+TEST_F(DeskAgain, TheTableSeesWhoComes) {
+  UIDeskAgainInfo& info = *layout::Read("<DeskAgainInfo/>").Get<UIDeskAgainInfo>();
+  Frames(1);
+  EXPECT_FALSE(info.node().Shown());
+  const char* invited =
+      R"({"invite_list":[{"id":1001, "name":"甲", "status":3}, {"id":1003, "name":"丙", "status":1}]})";
+  room().RoomStatus = Status::PLAY;
+  Hear(10006, invited);
+  EXPECT_FALSE(info.node().Shown());
+  room().RoomStatus = Status::WAIT;
+  Hear(10006, invited);
+  EXPECT_TRUE(info.node().Shown());
+  EXPECT_EQ("等待中", info.players[0]->status->text);
+  EXPECT_FALSE(info.players[2]->node().Shown());
+  Hear(3020, R"({"desk_id":600123, "user_id":1001, "operate":0, "creater_id":1002, "nick_name":"甲"})");
+  EXPECT_EQ("玩家甲拒绝了您的牌桌邀请", Told());
+  EXPECT_TRUE(info.players[0]->disagree->Shown());
+  again().StartGame(600123);
+  EXPECT_FALSE(info.node().Shown());
+  EXPECT_TRUE(again().InviteData.empty());
+}

@@ -1,0 +1,62 @@
+#include "core/ui/notice_tips.h"
+#include "data/user.h"
+#include "room/dismiss/dismiss_room.h"
+#include "tests/mahjong/table.h"
+
+class Dismissal : public Table {
+ protected:
+  Dismissal() { DataMgr::Instance().m_MyData.emplace().IsRoomCreator = true; }
+  ~Dismissal() { DataMgr::Instance().m_MyData.reset(); }
+  std::string Told() {
+    Frames(3);
+    const Ref<UINoticeTips> tips = UIRoot::Find<UINoticeTips>("UINoticeTips");
+    if (!tips) return "";
+    const std::string text = tips->titleObj->text;
+    tips->Close();
+    Frames(1);
+    return text;
+  }
+  Ref<UIDismissRoom> vote() { return UIRoot::Find<UIDismissRoom>("UIDismissRoom"); }
+};
+
+TEST_F(Dismissal, IsVotedOn) {
+  Hear<OnDismissRoom>(R"({"m_errorCode":0, "m_agree":["甲","甲"], "m_wait":["乙"], "m_apply":"甲", "m_time":3})");
+  Frames(3);
+  ASSERT_TRUE(vote());
+  std::string rows;
+  for (const auto& row : vote()->items)
+    rows += row->FindChildComponent<Text>("name")->text + (row->FindChild("faqi_icon")->Shown() ? "! " : " ");
+  EXPECT_EQ("甲! 甲 乙  ", rows);  // names may be equal: one has asked
+  EXPECT_TRUE(vote()->btn_sure->Shown());
+  Frames(50);
+  EXPECT_EQ("0S", vote()->time->text);
+  Hear<OnDismissRoom>(R"({"m_errorCode":0, "m_flag":1, "m_time":60})");  // the same window, refreshed
+  EXPECT_FALSE(vote()->btn_sure->Shown());
+  Hear<OnDismissRoom>(R"({"m_errorCode":4, "m_refuse":"乙"})");
+  EXPECT_FALSE(vote());
+  EXPECT_EQ("由于玩家【乙】拒绝，房间解散失败，游戏继续。", Told());
+}
+
+TEST_F(Dismissal, EndsTheRoom) {
+  Hear<OnDismissRoom>(R"({"m_errorCode":3})");
+  EXPECT_EQ("时间到，解散房间成功！", Told());
+  Hear<OnDismissRoom>(R"({"m_errorCode":7})");
+  EXPECT_EQ("", Told());
+  Hear<OnDismissRoom>(R"({"m_errorCode":2, "m_agree":["甲","乙"]})");
+  EXPECT_EQ("经玩家【甲】，【乙】同意，房间解散成功！", Told());
+  EXPECT_EQ(Status::END, room().RoomStatus);
+}
+
+TEST_F(Dismissal, BeforeTheFirstHandTakesEffectAtOnce) {
+  Hear<OnDismissRoom>(R"({"m_errorCode":1, "m_apply":"乙"})");  // somebody of the own name has asked
+  EXPECT_FALSE(module().RoomData);
+  EXPECT_FALSE(DataMgr::Instance().m_MyData->IsRoomCreator);
+  EXPECT_EQ("房间已被解散", Told());
+}
+
+TEST_F(Dismissal, WhoAskedIsNotTold) {
+  room().asksToDismiss = true;
+  Hear<OnDismissRoom>(R"({"m_errorCode":1})");
+  EXPECT_FALSE(module().RoomData);
+  EXPECT_EQ("", Told());
+}
