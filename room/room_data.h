@@ -12,7 +12,7 @@ struct RoomRecord : ShownRoom {
   int GuildId = 0;
   std::string GuildName;
   ::Pment Pment = ::Pment::None;
-  std::vector<int> users;  // who sat there when the record was made
+  std::vector<int> users;   // who sat there when the record was made
   bool isWatching = false;  // not kept
   FIELDS(RoomRecord, GameType, DeskId, PlayType, MainSeatIdx, CurRound, MaxRound, CreatorId, GuildId, GuildName, Pment,
          users)

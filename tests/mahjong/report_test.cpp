@@ -1,3 +1,4 @@
+#include "mahjong/report/birds.h"
 #include "mahjong/report/build.h"
 #include "mahjong/report/detail.h"
 #include "mahjong/report/ui_round_report.h"
@@ -138,4 +139,23 @@ TEST_F(HandEnds, ASpectatorStaysOrLeaves) {
   EXPECT_FALSE(window()->nextBtn->Live());
   EXPECT_TRUE(window()->buttonContinueWatch->Live());
   EXPECT_TRUE(window()->buttonStopWatch->Live());
+}
+
+TEST_F(HandEnds, BirdsFlyToTheSeatsTheyHit) {
+  RoomUIEvent::GetPlayerPosition.AddListener(room(), [](int display, std::function<void(Vec2)> place) {
+    place({display * 100.0f, 50});
+  });
+  const auto birds = [&] {
+    int count = 0;
+    for (int i = 0; i < layer().Count(); ++i)
+      count += layer().Child(i).name == "PZ_UIFX_ZhaNiaoBrid" && layer().Child(i).at.x > 0;
+    return count;
+  };
+  room().RemovePlayer(3);
+  Hear<OnBirds>(R"({"m_bird_to_pos":[2, -1, 3, 2]})");
+  EXPECT_EQ(0, birds());
+  Frames(13);
+  EXPECT_EQ(2, birds());
+  Frames(12);
+  EXPECT_EQ(0, birds());
 }

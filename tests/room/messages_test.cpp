@@ -1,12 +1,13 @@
 #include "core/ui/notice_tips.h"
 #include "data/user.h"
 #include "room/dismiss/dismiss_room.h"
+#include "room/locations.h"
 #include "tests/mahjong/table.h"
 
-class Dismissal : public Table {
+class RoomMessages : public Table {
  protected:
-  Dismissal() { DataMgr::Instance().m_MyData.emplace().IsRoomCreator = true; }
-  ~Dismissal() { DataMgr::Instance().m_MyData.reset(); }
+  RoomMessages() { DataMgr::Instance().m_MyData.emplace().IsRoomCreator = true; }
+  ~RoomMessages() { DataMgr::Instance().m_MyData.reset(); }
   std::string Told() {
     Frames(3);
     const Ref<UINoticeTips> tips = UIRoot::Find<UINoticeTips>("UINoticeTips");
@@ -19,7 +20,7 @@ class Dismissal : public Table {
   Ref<UIDismissRoom> vote() { return UIRoot::Find<UIDismissRoom>("UIDismissRoom"); }
 };
 
-TEST_F(Dismissal, IsVotedOn) {
+TEST_F(RoomMessages, IsVotedOn) {
   Hear<OnDismissRoom>(R"({"m_errorCode":0, "m_agree":["甲","甲"], "m_wait":["乙"], "m_apply":"甲", "m_time":3})");
   Frames(3);
   ASSERT_TRUE(vote());
@@ -37,7 +38,7 @@ TEST_F(Dismissal, IsVotedOn) {
   EXPECT_EQ("由于玩家【乙】拒绝，房间解散失败，游戏继续。", Told());
 }
 
-TEST_F(Dismissal, EndsTheRoom) {
+TEST_F(RoomMessages, EndsTheRoom) {
   Hear<OnDismissRoom>(R"({"m_errorCode":3})");
   EXPECT_EQ("时间到，解散房间成功！", Told());
   Hear<OnDismissRoom>(R"({"m_errorCode":7})");
@@ -47,16 +48,24 @@ TEST_F(Dismissal, EndsTheRoom) {
   EXPECT_EQ(Status::END, room().RoomStatus);
 }
 
-TEST_F(Dismissal, BeforeTheFirstHandTakesEffectAtOnce) {
+TEST_F(RoomMessages, BeforeTheFirstHandTakesEffectAtOnce) {
   Hear<OnDismissRoom>(R"({"m_errorCode":1, "m_apply":"乙"})");  // somebody of the own name has asked
   EXPECT_FALSE(module().RoomData);
   EXPECT_FALSE(DataMgr::Instance().m_MyData->IsRoomCreator);
   EXPECT_EQ("房间已被解散", Told());
 }
 
-TEST_F(Dismissal, WhoAskedIsNotTold) {
+TEST_F(RoomMessages, WhoAskedIsNotTold) {
   room().asksToDismiss = true;
   Hear<OnDismissRoom>(R"({"m_errorCode":1})");
   EXPECT_FALSE(module().RoomData);
   EXPECT_EQ("", Told());
+}
+
+TEST_F(RoomMessages, WhoSendsNoPlaceKeepsTheLast) {
+  at(1).Location = "before";
+  Hear<OnLocations>(R"({"m_gps_location":["a", "", "c"]})");
+  EXPECT_EQ("a", at(0).Location);
+  EXPECT_EQ("before", at(1).Location);
+  EXPECT_EQ("c", at(2).Location);
 }
