@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <list>
 #include <map>
 #include <mutex>
@@ -21,7 +22,7 @@ class GameServer {
  public:
   class Player {
    public:
-    int gid = 0;  // as the handshake has it
+    int app = 0, gid = 0, user_id = 0;  // as the handshake has them
     void Send(std::string_view body) const;
 
    private:
@@ -37,12 +38,16 @@ class GameServer {
   int port() const { return PortOf(listener_); }
 
   // Services run one at a time. They may answer at once, later or to several players, and use the server as tests do.
+  // What comes in a room's envelope is answered under its own id.
   using Service = std::function<void(Player&, Value message)>;
   void Answer(int id, Service service);
   void Answer(int id, const std::string& json);  // always the same
   void StaySilent(int id) {
     Answer(id, [](Player&, Value) {});
   }
+
+  void After(float seconds, std::function<void()> service);  // asked for by a service
+  void Tell(int gid, std::string_view body);                 // who isn't there misses it
 
   void Push(const std::string& json, int server_id = 0);  // to everybody
   void Send(std::string_view bytes);                      // as they are
@@ -55,7 +60,12 @@ class GameServer {
   std::vector<Message> Taken();  // what came since the last time, without heartbeats
 
  private:
+  using Clock = std::chrono::steady_clock;
+
   void Run();
+  int Wait() const;  // for the next of what is due, in milliseconds; -1: nothing is
+  void DoWhatIsDue();
+  void Accept();
   bool Read(Player& player);  // false: it has gone
   void Take(Player& player, const Packet& packet);
 
@@ -64,6 +74,7 @@ class GameServer {
   std::recursive_mutex mutex_;
   std::list<Player> players_;
   std::map<int, Service> services_;
+  std::multimap<Clock::time_point, std::function<void()>> due_;
   std::vector<Message> taken_;
   std::thread thread_;
 };

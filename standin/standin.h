@@ -12,6 +12,13 @@ struct StandIn {
   WebServices web;
 };
 
-void AnswerLogin(StandIn& servers);
 void AnswerAccounts(StandIn& servers);
 void AnswerHall(StandIn& servers);
+
+struct RoomPlan {
+  std::vector<int> wall =
+      {};          // how the first hand's begins: 13 tiles for each seat, then what is drawn; 45: red dragon
+  float pace = 0;  // seconds that a simulated player takes
+  unsigned seed = 1;
+};
+void AnswerRooms(StandIn& servers, const RoomPlan& plan = {});

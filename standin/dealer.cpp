@@ -1,0 +1,197 @@
+#include "dealer.h"
+
+#include <algorithm>
+#include <random>
+#include <stdexcept>
+
+namespace dealer {
+
+static int Count(const Tiles& tiles, Tile tile) { return static_cast<int>(std::ranges::count(tiles, tile)); }
+
+static void Take(Tiles& tiles, Tile tile, int count = 1) {
+  for (; count; --count) {
+    const auto found = std::ranges::find(tiles, tile);
+    if (found == tiles.end()) throw std::runtime_error("there is no tile " + std::to_string(tile));
+    tiles.erase(found);
+  }
+}
+
+Tiles Shuffled(const Tiles& top, unsigned seed) {
+  Tiles rest;
+  for (const Tile tile : Kinds()) rest.insert(rest.end(), 4, tile);
+  for (const Tile tile : top) Take(rest, tile);
+  std::ranges::shuffle(rest, std::mt19937(seed));
+  rest.insert(rest.begin(), top.begin(), top.end());
+  return rest;
+}
+
+Hand::Hand(int players, int banker, Tile wild, Tiles tiles)
+    : banker(banker), wild(wild), wall(std::move(tiles)), seats(players) {
+  for (Seat& seat : seats) {
+    seat.hand.assign(wall.begin(), wall.begin() + 13);
+    wall.erase(wall.begin(), wall.begin() + 13);
+  }
+  Begin(banker, true);
+}
+
+// ---- what may be done ----
+
+bool Hand::MayAct(int seat) const { return !over && (discard ? !seats[seat].offers.empty() : seat == turn); }
+
+Hand::Ready Hand::FindReady(int seat) const {
+  Ready ready;
+  for (const Tile tile : seats[seat].hand) {
+    if (ready.contains(tile)) continue;
+    Tiles rest = seats[seat].hand;
+    Take(rest, tile);
+    ready[tile] = Waits(rest, wild);
+  }
+  std::erase_if(ready, [](const auto& entry) { return entry.second.empty(); });
+  return ready;
+}
+
+int Hand::Unseen(int seat, Tile tile) const {
+  int seen = Count(seats[seat].hand, tile);
+  for (const Seat& other : seats) {
+    seen += Count(other.discards, tile);
+    for (const Choice& meld : other.melds)
+      seen += Count(meld.tiles, tile) * (meld.think == Chow ? 1 : meld.think == Pung ? 3 : 4);
+  }
+  return 4 - seen;
+}
+
+Choices Hand::OwnOffers(int seat) const {
+  const Seat& who = seats[seat];
+  Choices offers;
+  if (drawn && Wins(who.hand, wild)) offers.push_back({Win, {drawn}});
+  if (who.ting) return offers;
+  if (drawn && !wall.empty()) {
+    for (const Tile tile : Kinds())
+      if (tile != wild && Count(who.hand, tile) == 4) offers.push_back({DarkKong, {tile}});
+    for (const Choice& meld : who.melds)
+      if (meld.think == Pung && Count(who.hand, meld.tiles[0])) offers.push_back({Kong, meld.tiles});
+  }
+  if (!FindReady(seat).empty()) offers.push_back({Ting, {}});
+  return offers;
+}
+
+Choices Hand::Claims(int seat) const {
+  const Seat& who = seats[seat];
+  Choices offers;
+  Tiles with = who.hand;
+  with.push_back(discard);
+  if (Wins(with, wild)) offers.push_back({Win, {discard}});
+  if (who.ting || discard == wild) return offers;
+  const int own = Count(who.hand, discard);
+  if (own == 3 && !wall.empty()) offers.push_back({Kong, {discard}});
+  if (own >= 2) offers.push_back({Pung, {discard}});
+  if (discard > 40 || seat != After(turn)) return offers;
+  for (const auto& [low, high] : {std::pair{-2, -1}, {-1, 1}, {1, 2}})
+    if (Count(who.hand, discard + low) && Count(who.hand, discard + high))
+      offers.push_back({Chow, {discard + low, discard + high}});
+  return offers;
+}
+
+// ---- what is done ----
+
+void Hand::Begin(int seat, bool draws) {
+  turn = seat, drawn = discard = 0;
+  if (draws && wall.empty()) return void(over = true);
+  if (draws) {
+    drawn = wall.front();
+    wall.erase(wall.begin());
+    seats[seat].hand.push_back(drawn);
+  }
+  moves.push_back({seat, {Turn}, drawn, seat});
+  seats[seat].offers = OwnOffers(seat);
+}
+
+void Hand::Do(int seat, const Choice& choice) {
+  Seat& who = seats.at(seat);
+  if (!MayAct(seat)) throw std::runtime_error("it isn't this seat's turn");
+  const bool free = choice.think == Pass || (choice.think == Discard && !discard);
+  if (!free && !std::ranges::count(who.offers, choice)) throw std::runtime_error("that wasn't offered");
+  if (discard) {
+    who.answer = choice;
+    who.offers.clear();
+    return Settle();
+  }
+  if (choice.think == Pass) return;
+  if (choice.think == Discard) return Throw(seat, choice.tiles.at(0));
+  moves.push_back({seat, choice, choice.think == Ting ? 0 : choice.tiles[0], seat});
+  switch (choice.think) {
+    case Ting: who.declares = true; return who.offers.clear();
+    case Win: over = true; return Take(who.hand, drawn);
+    case DarkKong: Take(who.hand, choice.tiles[0], 4), who.melds.push_back(choice); break;
+    default: Take(who.hand, choice.tiles[0]), std::ranges::find(who.melds, Choice{Pung, choice.tiles})->think = Kong;
+  }
+  Begin(seat, true);
+}
+
+void Hand::Throw(int seat, Tile tile) {
+  Seat& who = seats[seat];
+  if (who.ting && tile != drawn) throw std::runtime_error("a declared hand stays as it is");
+  if (who.declares && !FindReady(seat).contains(tile)) throw std::runtime_error("that wouldn't keep the hand ready");
+  Take(who.hand, tile);
+  who.ting |= std::exchange(who.declares, false);
+  who.offers.clear();
+  who.discards.push_back(tile);
+  moves.push_back({seat, {Discard, {tile}}, tile, seat});
+  discard = tile;
+  for (int other = After(seat); other != seat; other = After(other)) seats[other].offers = Claims(other);
+  Settle();
+}
+
+void Hand::Settle() {
+  if (std::ranges::any_of(seats, [](const Seat& seat) { return !seat.offers.empty(); })) return;
+  const auto rank = [](Think think) { return think == Win ? 3 : think == Chow ? 1 : think == Pass ? 0 : 2; };
+  int best = turn;
+  Choice taken;
+  for (int other = After(turn); other != turn; other = After(other))
+    if (const auto answer = std::exchange(seats[other].answer, {}); answer && rank(answer->think) > rank(taken.think))
+      best = other, taken = *answer;
+  if (best == turn) return Begin(After(turn), true);
+
+  seats[turn].discards.pop_back();
+  moves.push_back({best, taken, discard, turn});
+  if (taken.think == Win) return void(over = true);
+  Seat& who = seats[best];
+  if (taken.think == Chow) {
+    for (const Tile tile : taken.tiles) Take(who.hand, tile);
+    taken.tiles.insert(taken.tiles.begin() + 1, discard);
+  } else {
+    Take(who.hand, discard, taken.think == Kong ? 3 : 2);
+  }
+  who.melds.push_back(taken);
+  Begin(best, taken.think == Kong);
+}
+
+// ---- a simple player ----
+
+Choice Hand::Simple(int seat) const {
+  const Seat& who = seats[seat];
+  for (const Think think : {Win, DarkKong, Kong, Pung, Ting})
+    for (const Choice& offer : who.offers)
+      if (offer.think == think) return offer;
+  if (discard) return {Pass, {discard}};
+  if (who.ting) return {Discard, {drawn}};
+
+  const Ready ready = FindReady(seat);
+  const auto worth = [&](Tile tile) {  // to keep it
+    if (tile == wild) return 1000;
+    if (const auto entry = ready.find(tile); entry != ready.end()) {
+      int hope = 0;
+      for (const Tile wait : entry->second) hope += Unseen(seat, wait);
+      return -1 - hope;
+    }
+    int friends = 0;
+    for (const Tile other : who.hand) {
+      const int apart = std::abs(tile - other);
+      friends += apart == 0 ? 4 : tile < 40 && other < 40 && apart < 3 ? 3 - apart : 0;
+    }
+    return friends;
+  };
+  return {Discard, {*std::ranges::min_element(who.hand, {}, worth)}};
+}
+
+}  // namespace dealer

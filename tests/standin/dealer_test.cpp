@@ -1,0 +1,161 @@
+#include "standin/dealer.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+using namespace dealer;
+
+// "123a 55d": the digits are numbers, the letter behind them their colour.
+static Tiles Read(const std::string& text) {
+  Tiles tiles;
+  size_t first = 0;
+  for (const char c : text) {
+    if (c >= '0' && c <= '9') tiles.push_back(c - '0');
+    if (c < 'a') continue;
+    for (; first < tiles.size(); ++first) tiles[first] += 10 * (c - 'a' + 1);
+  }
+  return tiles;
+}
+
+constexpr Tile kWild = 45;
+
+TEST(Judge, KnowsWhatWins) {
+  struct Case {
+    const char* hand;
+    Tile wild;
+    std::vector<int> names;  // none: it doesn't win
+  };
+  for (const auto& [hand, wild, names] : std::vector<Case>{
+           {"123a 456b 789c 111d 22d", 0, {1}},
+           {"123a 456b 789c 112d 23d", 0, {}},
+           {"111222333a 44456a", 0, {5}},
+           {"11122233344455a", 0, {5, 7}},
+           {"111a 222b 333c 444d 55d", 0, {7}},
+           {"1155a 2288b 3399c 55d", 0, {10}},
+           {"1111a 2288b 3399c 55d", 0, {10}},
+           {"11335577991122a", 0, {5, 10}},
+           {"891a 11a", 0, {}},  // runs don't go round
+           {"345d 22d", 0, {}},  // nor do honours make any
+           {"22d", 0, {7}},      // all the rest is melded
+           {"5d 2a", 0, {}},
+           {"5d 2a", kWild, {5, 7}},
+           {"89a 5d 22d", kWild, {1}},  // at the end of the suit
+           {"79a 5d 22d", kWild, {1}},
+           {"14a 555d", kWild, {5, 7}},
+           {"147a 5d 2d", kWild, {}},
+           {"1155a 2288b 339c 555d", kWild, {10}},
+       }) {
+    EXPECT_EQ(!names.empty(), Wins(Read(hand), wild)) << hand;
+    if (!names.empty()) {
+      EXPECT_EQ(names, Names(Read(hand), {}, wild)) << hand;
+    }
+  }
+  EXPECT_EQ(Read("147a"), Waits(Read("23456a 22d"), 0));
+  EXPECT_EQ(Read("123456789a"), Waits(Read("1112345678999a"), 0));
+  EXPECT_EQ(Kinds(), Waits(Read("5d"), kWild));
+}
+
+static Tiles Sorted(Tiles tiles) {
+  std::ranges::sort(tiles);
+  return tiles;
+}
+
+TEST(Hand, PlaysItselfToItsEnd) {
+  int won = 0;
+  for (unsigned seed = 0; seed < 12; ++seed) {
+    const int players = 2 + seed % 3;
+    Hand hand(players, seed % players, seed % 2 ? kWild : 0, Shuffled({}, seed));
+    while (!hand.over)
+      for (int seat = 0; seat < players; ++seat)
+        if (hand.MayAct(seat)) hand.Do(seat, hand.Simple(seat));
+
+    const bool wins = hand.moves.back().choice.think == Win;
+    won += wins;
+    Tiles all = hand.wall;
+    if (wins) all.push_back(hand.moves.back().tile);
+    for (const Seat& seat : hand.seats) {
+      all.insert(all.end(), seat.hand.begin(), seat.hand.end());
+      all.insert(all.end(), seat.discards.begin(), seat.discards.end());
+      for (const Choice& meld : seat.melds)
+        for (const Tile tile : meld.tiles)
+          all.insert(all.end(), meld.think == Chow ? 1 : meld.think == Pung ? 3 : 4, tile);
+      EXPECT_EQ(13u, seat.hand.size() + 3 * seat.melds.size());
+    }
+    EXPECT_EQ(Sorted(Shuffled({}, 1)), Sorted(all)) << seed;
+  }
+  EXPECT_GT(won, 8);
+
+  Tiles wall = Shuffled({}, 1);
+  wall.resize(27);
+  Hand hand(2, 0, 0, wall);
+  hand.Do(0, {Discard, {hand.drawn}});
+  if (hand.MayAct(1)) hand.Do(1, {Pass});
+  EXPECT_TRUE(hand.over);
+  EXPECT_EQ(Discard, hand.moves.back().choice.think);
+}
+
+// Seat 0 discards a 5 of the first suit; it holds nothing that anybody could miss.
+static Hand Discarded(const char* second, const char* third) {
+  Hand hand(3, 0, 0, Shuffled(Read(std::string("147a 147b 147c 1234d") + second + third + "5a 9c 7d 6b"), 1));
+  hand.Do(0, {Discard, {15}});
+  return hand;
+}
+constexpr const char *kPair = "55a 258b 2589c 1123d", *kRuns = "3467a 36b 369c 3456d", *kSet = "555a 258b 369c 1123d",
+                     *kReady = "46a 222b 333c 444b 77d";
+
+TEST(Hand, OffersWhatIsLegal) {
+  Hand hand = Discarded(kRuns, kPair);
+  EXPECT_EQ((Choices{{Chow, Read("34a")}, {Chow, Read("46a")}, {Chow, Read("67a")}}), hand.seats[1].offers);
+  EXPECT_EQ((Choices{{Pung, {15}}}), hand.seats[2].offers);
+  EXPECT_THROW(hand.Do(0, {Discard, {11}}), std::runtime_error);
+  EXPECT_THROW(hand.Do(1, {Chow, Read("56a")}), std::runtime_error);
+  hand.Do(1, {Chow, Read("46a")});
+  EXPECT_FALSE(hand.MayAct(1));
+  EXPECT_EQ(0, hand.turn);  // the pung comes first, if it comes
+  hand.Do(2, {Pass});
+  EXPECT_EQ(1, hand.turn);
+  EXPECT_EQ((Choices{{Chow, Read("456a")}}), hand.seats[1].melds);
+  EXPECT_EQ(0, hand.drawn);
+  EXPECT_TRUE(hand.seats[0].discards.empty());
+  EXPECT_EQ(3, hand.Unseen(0, 15));
+
+  EXPECT_TRUE(Discarded(kPair, kRuns).seats[2].offers.empty());  // only the next seat may chow
+  hand = Discarded(kPair, kReady);
+  hand.Do(1, {Pung, {15}});
+  hand.Do(2, {Win, {15}});
+  EXPECT_TRUE(hand.over);
+  EXPECT_EQ(2, hand.moves.back().seat);
+  EXPECT_EQ(0, hand.moves.back().from);
+}
+
+TEST(Hand, DrawsAfterAKong) {
+  Hand hand = Discarded(kSet, kRuns);
+  hand.Do(1, {Kong, {15}});
+  EXPECT_EQ(39, hand.drawn);
+  EXPECT_EQ(11u, hand.seats[1].hand.size());
+
+  hand = Discarded(kSet, kRuns);
+  hand.Do(1, {Pung, {15}});
+  hand.Do(1, {Discard, {41}});
+  hand.Do(2, {Discard, {39}});
+  hand.Do(0, {Discard, {47}});
+  EXPECT_EQ((Choices{{Kong, {15}}}), hand.seats[1].offers);  // with the one it kept
+  hand.Do(1, {Kong, {15}});
+  EXPECT_EQ((Choices{{Kong, {15}}}), hand.seats[1].melds);
+  EXPECT_EQ(1, hand.turn);
+}
+
+TEST(Hand, StaysAsItWasDeclared) {
+  Hand hand(2, 0, 0, Shuffled(Read("123456789a 11d 45b 258b 258c 147a 1234d 9c 1b 7d 3b"), 1));
+  EXPECT_EQ((Hand::Ready{{39, Read("36b")}}), hand.FindReady(0));
+  hand.Do(0, {Ting, {}});
+  EXPECT_THROW(hand.Do(0, {Discard, {11}}), std::runtime_error);
+  hand.Do(0, {Discard, {39}});
+  hand.Do(1, {Discard, {21}});
+  EXPECT_THROW(hand.Do(0, {Discard, {24}}), std::runtime_error);
+  hand.Do(0, {Discard, {47}});
+  EXPECT_EQ(4, hand.Unseen(0, 23));
+  hand.Do(1, {Discard, {23}});
+  EXPECT_EQ((Choices{{Win, {23}}}), hand.seats[0].offers);
+}
