@@ -159,7 +159,7 @@ void GameServer::Take(Player& player, const Packet& packet) {
     id = body["send_msg_id"].Int();
     body = Value::Checked(body["content"].Read().Bytes());
   }
-  if (id != heartbeat_request) taken_.push_back({id, ToLog(body)});
+  if (id != heartbeat_request) taken_.push_back({id, ToJson(body)});
   const auto service = services_.find(id);
   if (service == services_.end()) return LogWarning(*this, "no answer to {0}", ToLog(body));
   const Service run = service->second;  // it may be changed by what it does

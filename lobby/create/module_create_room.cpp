@@ -26,9 +26,11 @@ static std::string RulesKey(int game) { return ProjectMgr::Now().ProjectName + F
 static std::vector<int> StoredRules(int game) {
   std::istringstream text(UserDefault::Instance().GetStringByKey(RulesKey(game), ""));
   std::vector<int> ids;
-  for (std::string part; std::getline(text, part, ',');)
-    if (int id = 0; std::from_chars(part.data(), part.data() + part.size(), id).ptr == part.data() + part.size())
-      ids.push_back(id);
+  for (std::string part; std::getline(text, part, ',');) {
+    int id;
+    const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), id);
+    if (error == std::errc() && *end == '\0') ids.push_back(id);
+  }
   return ids;
 }
 
@@ -50,6 +52,9 @@ void ModuleCreateRoom::Show(Arg data) {
   CreateRoomData_.reset();
   if (data) CreateRoomData_ = data.As<CreateRoomData>();
   family = ROOM_TYPE::NONE;
+  game = -1;
+  games_.clear();
+  OptionsHelper_.reset();
   const auto& families = RoomConfigMgr::Instance().getRoomPlayTypes();
   const int first = families.empty() ? 0 : static_cast<int>(families.front().id);
   ChangeRoomPlayType(static_cast<ROOM_TYPE>(UserDefault::Instance().GetIntByKey(FamilyKey(), first)));
@@ -63,13 +68,18 @@ void ModuleCreateRoom::ChangeRoomPlayType(ROOM_TYPE id) {
   if (!type) return LogWarning(*this, "SelectedId id not valid {0}", static_cast<int>(family));
   if (std::exchange(family, id) == id) return;
   if (!CreateRoomData_) UserDefault::Instance().SetIntForKey(FamilyKey(), static_cast<int>(id));
-  ChangeRoomType(UserDefault::Instance().GetIntByKey(GameKey(id), type->roomTypes.front()));
+  const auto last = games_.find(id);
+  game = -1;
+  OptionsHelper_.reset();
+  ChangeRoomType(last != games_.end() ? last->second
+                                      : UserDefault::Instance().GetIntByKey(GameKey(id), type->roomTypes.front()));
 }
 
 void ModuleCreateRoom::ChangeRoomType(int id) {
   const RoomPlayType* type = RoomConfigMgr::Instance().getRoomPlayType(family);
-  if (!type || !std::ranges::count(type->roomTypes, id)) id = type ? type->roomTypes.front() : -1;
-  game = id;
+  if (!type || !std::ranges::count(type->roomTypes, id)) return LogWarning(*this, "SelectedId id not valid {0}", game);
+  if (std::exchange(game, id) == id) return;
+  games_[family] = id;
   const bool quick = CreateRoomData_ && CreateRoomData_->From == From::GuildQuick;
   if (!quick) UserDefault::Instance().SetIntForKey(GameKey(family), id);
   OptionsHelper_ = std::make_unique<OptionsHelper>(id, StoredRules(id), !CreateRoomData_);
@@ -88,16 +98,23 @@ OptionsHelper::Changed ModuleCreateRoom::ChangeOptionStatus(Option& option) {
 }
 
 void ModuleCreateRoom::ClickCreateRoom() {
-  if (!OptionsHelper_) return;
-  if (!CreateRoomData_) StoreRules(game, OptionsHelper_->SelectedIds());
-  const auto& guild = CreateRoomData_ ? CreateRoomData_->CreateGuildInfo : std::nullopt;
-  const CreateRoomMsgReq request = GetCreateRoomMsgReq(game, OptionsHelper_->SelectedRuleOptions(), guild);
-  if (!CreateRoomData_ || CreateRoomData_->From != From::GuildQuick) return Vela().SendMessage(request);
+  std::optional<CreateRoomMsgReq> request;
+  if (OptionsHelper_) {
+    if (!CreateRoomData_) StoreRules(game, OptionsHelper_->SelectedIds());
+    const auto& guild = CreateRoomData_ ? CreateRoomData_->CreateGuildInfo : std::nullopt;
+    request = GetCreateRoomMsgReq(game, OptionsHelper_->SelectedRuleOptions(), guild);
+  }
+  if (!CreateRoomData_ || CreateRoomData_->From != From::GuildQuick) {
+    if (request) Vela().SendMessage(*request);
+    return;
+  }
   // A guild's quick table: the choice goes back to who asked for it.
   CreateRoomData data = *CreateRoomData_;
-  data.RoomTypeId = request.desk->play_type;
-  data.Round = request.desk->round_num;
-  data.RoomOptions = *request.desk->play_rule;
+  if (request) {
+    data.RoomTypeId = request->desk->play_type;
+    data.Round = request->desk->round_num;
+    data.RoomOptions = *request->desk->play_rule;
+  }
   UIManager::Instance().GoBackPage();
   if (data.CallBack) data.CallBack(data);
 }
@@ -133,7 +150,7 @@ void ModuleCreateRoom::Restore(const CreateRoomData& data) {
   }
   if (chosen.empty()) return;
   family = config.GetRoomType(id);
-  game = id;
+  game = games_[family] = id;
   OptionsHelper_ = std::make_unique<OptionsHelper>(id, chosen, false);
 }
 

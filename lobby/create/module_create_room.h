@@ -25,7 +25,7 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
   // ---- what the page shows and does ----
 
   ROOM_TYPE family = ROOM_TYPE::NONE;
-  int game = -1;
+  int game = -1;  // none: the stored one is no longer offered
   OptionsHelper* Options() const { return OptionsHelper_.get(); }
 
   void ChangeRoomPlayType(ROOM_TYPE id);
@@ -38,5 +38,6 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
   void HandlerCreateRoom(const CreateRoomResponse& msg);
 
   std::optional<CreateRoomData> CreateRoomData_;
+  std::map<ROOM_TYPE, int> games_;  // the last one of each family, since the page opened
   std::unique_ptr<OptionsHelper> OptionsHelper_;
 };

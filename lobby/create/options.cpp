@@ -90,7 +90,7 @@ void OptionsHelper::Check(Option& changed, Changed& result, int depth) {
     }
     if (relation.list == &RoomShowOption::mutexes) {
       if (!std::ranges::count(listed, &changed)) listed.push_back(&changed);
-      if (Option* fallback = Fallback(listed)) fallback->IsSelected = true, now.push_back(fallback);
+      if (Option* fallback = Fallback(listed)) fallback->IsSelected = true, Add(fallback, now);
     }
     for (Option* option : now) {
       Add(option, result);
@@ -123,20 +123,20 @@ void OptionsHelper::CheckCosts(Changed& result) {
 
 // ---- the options of a game ----
 
-OptionsHelper::OptionsHelper(int roomTypeId, const std::vector<int>& chosen, bool payments)
+OptionsHelper::OptionsHelper(int roomTypeId, std::vector<int> chosen, bool payments)
     : RoomTypeId(roomTypeId), layout_(RoomConfigMgr::Instance().getRuleTypeShowByRoomTypeId(roomTypeId)) {
+  if (!layout_) return;
   InitCells(payments);
-  for (const auto& option : options_)
-    option->IsSelected = chosen.empty() ? option->shown->isDefault : std::ranges::count(chosen, option->ShowId()) > 0;
-  std::vector<Option*> order;  // first all of them, then what is chosen has the last word
-  for (const auto& option : options_) order.push_back(option.get());
-  for (const auto& option : options_)
-    if (option->IsSelected) order.push_back(option.get());
-  for (Option* option : order) UpdateOption(*option);
+  if (chosen.empty())
+    for (const RoomShowOption& option : layout_->options)
+      if (option.isDefault) chosen.push_back(option.showId);
+  for (const auto& option : options_) option->IsSelected = std::ranges::count(chosen, option->ShowId());
+  for (const auto& option : options_) UpdateOption(*option);
+  for (const int id : chosen)  // these have the last word
+    if (Option* option = GetOption(id)) UpdateOption(*option);
 }
 
 void OptionsHelper::InitCells(bool payments) {
-  if (!layout_) return;
   for (const RoomShowCell& cell : layout_->cells) {
     RoomCell shown{cell.name, {}};
     for (const RoomShowLine& line : cell.lines) {

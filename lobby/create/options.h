@@ -31,17 +31,17 @@ class OptionsHelper {
   using Changed = std::vector<Option*>;  // each once
 
   // Chosen at first: the layout's defaults, what was chosen last time, or what is given.
-  explicit OptionsHelper(int roomTypeId, const std::vector<int>& chosen = {}, bool payments = true);
+  explicit OptionsHelper(int roomTypeId, std::vector<int> chosen = {}, bool payments = true);
 
   const int RoomTypeId;
   const std::vector<RoomCell>& Cells() const { return cells_; }
+  Option* GetOption(int showId);         // none: not in this game
   Changed UpdateOption(Option& option);  // after it was switched
   std::vector<RuleOption> SelectedRuleOptions() const;
   std::vector<int> SelectedIds() const;  // their places in the layout
 
  private:
   void InitCells(bool payments);
-  Option* GetOption(int showId);
   void Check(Option& changed, Changed& result, int depth);
   void CheckCosts(Changed& result);
 

@@ -21,8 +21,7 @@ void UICreateRoomTab::SetIsSelected(bool selected) {
 
 // ---- an option ----
 
-void UIOption::InitItem(Option& option) {
-  option_ = &option;
+void UIOption::InitItem(const Option& option) {
   const bool one = option.shown->optionType == 1;
   mark->sprite = std::string("UI_Common/") + (one ? "choice_" : "check_") + (option.IsSelected ? "on" : "off");
   label->text = option.Rule().CreateRoomShowName;
@@ -31,26 +30,6 @@ void UIOption::InitItem(Option& option) {
   label->color = option.IsEnable ? Color{74, 56, 38, 255} : Color{200, 200, 200, 255};
   node().Show(option.IsVisible != Visible::Gone);
   node().scale = option.IsVisible == Visible::InVisible ? Vec2{0, 0} : Vec2{1, 1};
-}
-
-Ref<UICreateRoom> UIOption::Page() const {
-  Ref<Node> above = node();
-  while (!above->Get<UICreateRoom>()) above = above->Parent();
-  return above->Get<UICreateRoom>();
-}
-
-void UIOption::Awake() {
-  press->onLongPressed.AddListener(*this, [this] {
-    if (const std::string& tips = option_->Rule().tips; !tips.empty()) Page()->ShowOptionTips(node(), tips);
-  });
-  press->onLongReleased.AddListener(*this, [this] {
-    Page()->tipsGo->Show(false);
-    if (!option_->Rule().tips.empty()) told_ = Stage::Now().frame;
-  });
-}
-
-void UIOption::OnClick() {
-  if (told_ != Stage::Now().frame) Page()->Clicked(*option_);  // who only read does not choose
 }
 
 // ---- the page ----
@@ -90,6 +69,7 @@ void UICreateRoom::ShowGames() {
 void UICreateRoom::ShowOptions() {
   contentObj->DestroyChildren();
   items_.clear();
+  tipsGo->Show(false);
   if (!Module().Options()) return;
   for (const RoomCell& cell : Module().Options()->Cells()) {
     std::string title = cell.Title;
@@ -97,26 +77,41 @@ void UICreateRoom::ShowOptions() {
       Node& row = line->Clone(contentObj.Get());
       row.Show(true);
       row.FindChildComponent<Text>("title")->text = std::exchange(title, "");
-      for (Option* each : options) {
-        Node& item = option->node().Clone(row.FindChild("options").Get());
-        items_[each] = item.Get<UIOption>();
-        items_[each]->InitItem(*each);
-      }
+      for (const Option* each : options) AddItem(*each, *row.FindChild("options"));
     }
   }
   HideEmptyRows();
 }
 
-void UICreateRoom::Clicked(Option& option) {
-  for (Option* changed : Module().ChangeOptionStatus(option))
-    if (const auto item = items_.find(changed); item != items_.end()) item->second->InitItem(*changed);
+void UICreateRoom::AddItem(const Option& data, Node& row) {
+  Node& copy = option->node().Clone(&row);
+  UIOption& item = *copy.Get<UIOption>();
+  item.InitItem(data);
+  item.button->onClick.AddListener(*this, [this, id = data.ShowId()] {
+    if (told_ != Stage::Now().frame) Clicked(id);  // who only read does not choose
+  });
+  if (const std::string& tips = data.Rule().tips; !tips.empty()) {
+    item.press->onLongPressed.AddListener(*this, [this, &copy, tips] { ShowOptionTips(copy, tips); });
+    item.press->onLongReleased.AddListener(*this, [this] {
+      tipsGo->Show(false);
+      told_ = Stage::Now().frame;
+    });
+  }
+  items_[data.ShowId()] = item;
+}
+
+void UICreateRoom::Clicked(int showId) {
+  Option* clicked = Module().Options() ? Module().Options()->GetOption(showId) : nullptr;
+  if (!clicked) return;
+  for (const Option* changed : Module().ChangeOptionStatus(*clicked)) items_.at(changed->ShowId())->InitItem(*changed);
   HideEmptyRows();
 }
 
-void UICreateRoom::ShowOptionTips(const Node& item, const std::string& tips) {
-  const auto middle = [](const Node& of) { return of.World().matrix(of.World().box.Center()); };
-  tipsGo->SetPosition(middle(item) - middle(node()) + Vec2{0, item.Size().y});
+void UICreateRoom::ShowOptionTips(Node& item, const std::string& tips) {
   tipsText->text = tips;
+  tipsGo->SetParent(&item);  // it stands there, but is not cut off with the list
+  tipsGo->SetPosition({0, item.Size().y});
+  tipsGo->SetParent(&node(), true);
   tipsGo->Show(true);
 }
 

@@ -4,24 +4,15 @@
 #include "core/ui/panel.h"
 #include "module_create_room.h"
 
-class UICreateRoom;
-
-// A choice on the page. What it means is told for as long as it is pressed.
+// A choice on the page.
 class UIOption : public Component {
  public:
+  Ref<Button> button;
+  Ref<LongPressedBtn> press;
   Ref<Text> label;
   Ref<Image> mark;
-  Ref<LongPressedBtn> press;
-  SETTINGS(Component, label, mark, press)
-  CLICKS(Component, OnClick)
-  void Awake() override;
-  void InitItem(Option& option);
-  void OnClick();
-
- private:
-  Ref<UICreateRoom> Page() const;
-  Option* option_ = nullptr;
-  long told_ = -1;  // the frame in which its tips were left
+  SETTINGS(Component, button, press, label, mark)
+  void InitItem(const Option& option);
 };
 
 struct GameTab {
@@ -43,22 +34,23 @@ class UICreateRoomTabs : public UITabListView<UICreateRoomTab, GameTab> {};
 class UICreateRoom : public UIPage {
  public:
   Ref<UICreateRoomTabs> families, games;
-  Ref<Node> contentObj, line, createRooms, guildManagers;
-  Ref<UIOption> option;
-  Ref<Node> tipsGo;
+  Ref<Node> contentObj, line, createRooms, guildManagers, tipsGo;
   Ref<Text> tipsText;
-  SETTINGS(UIPage, families, games, contentObj, line, createRooms, guildManagers, option, tipsGo, tipsText)
+  Ref<UIOption> option;
+  SETTINGS(UIPage, families, games, contentObj, line, createRooms, guildManagers, tipsGo, tipsText, option)
   CLICKS(UIPage, onCreateClick)
 
   void OnOpen(Arg from) override;
   void Start() override;
   void onCreateClick();
-  void Clicked(Option& option);
-  void ShowOptionTips(const Node& item, const std::string& tips);
 
  private:
   void ShowGames();
   void ShowOptions();
+  void AddItem(const Option& option, Node& row);
+  void Clicked(int showId);
+  void ShowOptionTips(Node& item, const std::string& tips);
   void HideEmptyRows();
-  std::map<const Option*, Ref<UIOption>> items_;
+  std::map<int, Ref<UIOption>> items_;  // by `showId`
+  long told_ = -1;                      // the frame in which the tips were left
 };

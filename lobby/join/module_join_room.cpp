@@ -61,7 +61,7 @@ void ModuleJoinRoom::OnMsgJoinRoom(const SC_CARD_JOINDESKRESP& msg) {
 
 // ---- the keys ----
 
-constexpr int kComplete = 100000;  // from here on it is a whole number
+constexpr int kLargest = 100000;  // that is not a whole number yet
 
 void UIJoinRoom::OnOpen(Arg arg) {
   UIWindows::OnOpen(arg);
@@ -74,8 +74,8 @@ void UIJoinRoom::Set(int number) {
 }
 
 void UIJoinRoom::OnBtn(int idx) {
-  if (roomNum >= kComplete) return;
+  if (roomNum > kLargest) return;
   Set(roomNum * 10 + idx);
-  if (roomNum < kComplete) return;
+  if (roomNum <= kLargest) return;
   ModuleManager::Instance().SendMessage(ModuleDef::MODULE_JOINROOM, "SendJoinRoom", {roomNum, 0, false, 0});
 }

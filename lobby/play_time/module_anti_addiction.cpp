@@ -52,24 +52,28 @@ void ModuleAntiAddiction::Tick() {
 
 // ---- its limits ----
 
+static bool Minor(int age) { return age < 18; }  // who has told no age counts as one
+
 void ModuleAntiAddiction::Check() {
-  addict.reset();
   const int age = DataMgr::Instance().m_MyData.value().age;
-  const bool minor = age < 18;  // who has told no age counts as one
-  const double played = msgTab->online, now = TimeUtils::GetTimeOfDay();
-  if (minor) msgTab->rest = 0, msgTab->step = 1;
-  for (const LIMIT_DATA& rule : msgTab->conf) {
-    const double from = rule.limit_time, length = rule.reset_time;
-    const bool closed = from > length ? now >= from || now <= length : now >= from && now <= length;
-    if (minor && std::lround(rule.proc_type) == 102 && closed) return void(addict = {kCurfew, from, length, played, 0});
+  if (Minor(age)) msgTab->rest = 0;
+  addict = LimitOf(*msgTab, age, TimeUtils::GetTimeOfDay());
+}
+
+std::optional<Addict> LimitOf(const GC_ANTIADDICTION& told, int age, double now) {
+  for (const LIMIT_DATA& rule : told.conf) {
+    const double from = rule.limit_time, to = rule.reset_time;
+    const bool closed = from > to ? now >= from || now <= to : now >= from && now <= to;
+    if (Minor(age) && std::lround(rule.proc_type) == 102 && closed) return Addict{kCurfew, from, to, told.online, 0};
   }
-  for (const LIMIT_DATA& rule : msgTab->conf) {
+  for (const LIMIT_DATA& rule : told.conf) {
     const int type = std::lround(rule.proc_type);
-    if (minor ? type != (age <= 11 ? 100 : 101) : type >= 100) continue;
-    const double over = played - rule.limit_time;
-    if (over <= 0 || over >= rule.reset_time || over + msgTab->rest >= rule.reset_time) continue;
-    return void(addict = {minor ? kUsedUp : type + kReminder, rule.limit_time, rule.reset_time, played, msgTab->rest});
+    if (Minor(age) ? type != (age <= 11 ? 100 : 101) : type >= 100) continue;
+    const double over = told.online - rule.limit_time;
+    if (over <= 0 || over >= rule.reset_time || over + told.rest >= rule.reset_time) continue;
+    return Addict{Minor(age) ? kUsedUp : type + kReminder, rule.limit_time, rule.reset_time, told.online, told.rest};
   }
+  return {};
 }
 
 static std::string HoursAndMinutes(double seconds) {

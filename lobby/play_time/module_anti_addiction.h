@@ -46,4 +46,5 @@ class ModuleAntiAddiction : public BusinessModule, public IReleaseAll {
   CoroutinueManager::Handle timer_;
 };
 
+std::optional<Addict> LimitOf(const GC_ANTIADDICTION& told, int age, double timeOfDay);
 std::string NoticeOf(const Addict& addict);

@@ -2,7 +2,9 @@
 #include "core/module_def.h"
 #include "data/desk.h"
 #include "editions/project_mgr.h"
+#include "lobby/create/ui_create_room.h"
 #include "lobby/game_director.h"
+#include "sdk/location.h"
 #include "signed_in.h"
 
 class CreateRoom : public SignedIn {
@@ -17,6 +19,10 @@ class CreateRoom : public SignedIn {
         },
         "a request");
     return json;
+  }
+  void ClickAll(const std::string& where, const std::string& names) {
+    std::istringstream all(names);
+    for (std::string name; all >> name;) Click(where + name);
   }
   void Open() {
     Click("create");
@@ -76,12 +82,18 @@ TEST_F(CreateRoom, ChangesAGuildsTable) {
 }
 
 TEST_F(CreateRoom, SaysWhyThereIsNone) {
-  servers.main.Answer(3000, R"({"msgid":3001,"err_code":4001})");
   Open();
-  Click("UICreateRoom/create");
-  Sent(6043);
-  Until([&] { return Sees("UINoticeTips"); }, "the reason");
-  Photograph("refused");
+  for (const auto& [code, reason] : std::map<int, std::string>{
+           {4001, "用户状态无法游戏"}, {2, "创建房间失败，您已经在桌子中～,"}, {-777, "创建房间失败,errcode=-777"}}) {
+    servers.main.Answer(3000, R"({"msgid":3001,"err_code":)" + std::to_string(code) + "}");
+    Click("UICreateRoom/create");
+    Until([&] { return Sees("UINoticeTips"); }, "the reason");
+    EXPECT_EQ(reason, Find("UINoticeTips/Content").Get<Text>()->text);
+    Photograph("refused" + std::to_string(code));
+    if (code == 4001) Sent(6043);
+    Click("UINoticeTips/BtnSure");
+    Seconds(0.5f);
+  }
 }
 
 TEST_F(CreateRoom, MindsThePlayTime) {
@@ -102,29 +114,108 @@ TEST_F(CreateRoom, MindsThePlayTime) {
 }
 
 TEST_F(CreateRoom, JoinsByNumber) {
+  servers.main.StaySilent(3002);
   Click("join");
   Seconds(0.5f);
   for (const char* key : {"1", "2", "delete", "2", "3", "4", "5", "6", "7"}) Click(std::string("UIJoinRoom/") + key);
   Photograph("keys");
   const std::string request = Sent(3002);
   EXPECT_NE(request.npos, request.find("\"desk_id\":123456")) << request;
-  servers.main.Answer(3002, R"({"msgid":3003,"err_code":2})");
-  Click("UIJoinRoom/delete");
-  Click("UIJoinRoom/6");
-  Sent(3002);
+  for (const auto& [code, reason] : std::map<int, std::string>{
+           {2, "哎呀 加入房间失败了！原因可能是：\n1、房间号错误；\n2、房间已被解散；\n3、休闲场已被解散"},
+           {20012, "管理员禁止你和此房间内成员共同游戏，您可以加入其它房间"},
+           {-777, "加入房间失败，请稍后重试！！！"}}) {
+    servers.main.Answer(3002, R"({"msgid":3003,"err_code":)" + std::to_string(code) + "}");
+    Click("UIJoinRoom/delete");
+    Click("UIJoinRoom/6");
+    Until([&] { return Sees("ToastMsg/Label"); }, "the reason");
+    Seconds(0.3f);
+    EXPECT_EQ(reason, Find("ToastMsg/Label").Get<Text>()->text);
+    Photograph("refused" + std::to_string(code));
+    Seconds(2);
+  }
+}
+
+TEST_F(CreateRoom, TheLeastRoomNumberIsNotWhole) {
+  Click("join");
   Seconds(0.5f);
-  Photograph("refused");
+  for (const char* key : {"0", "1", "0", "0", "0", "0", "0"}) Click(std::string("UIJoinRoom/") + key);
+  Click("UIJoinRoom/7");
+  const std::string request = Sent(3002);
+  EXPECT_NE(request.npos, request.find("\"desk_id\":1000007")) << request;
+}
+
+// Without what is the same in all of them.
+static std::string Own(std::string request) {
+  for (
+      const std::string same :
+      {R"({"desk":{"debug_card":)",
+       R"("team_id":0,"room_mode":0,"team_nice_id":1,"guild_data":{"entry_type":0,"team_name":null,"special_array":null},)",
+       R"("room_source":1,)", R"("robot_num":0,)", R"("membership":0,"videocode":"","nice_desk_id":1,)",
+       R"("from_id":0,"msgid":3000,"server_id":116,"msg_type":"request","route":"hall"})"}) {
+    const size_t at = request.find(same);
+    EXPECT_NE(at, request.npos) << same << " is missing in " << request;
+    if (at != request.npos) request.erase(at, same.size());
+  }
+  return request;
 }
 
 TEST_F(CreateRoom, InEveryProvince) {
-  for (const ProjectNS edition : ProjectMgr::GetOpenProjects()) {
-    GlobalEvent::onLogout.Invoke("");
-    Remember();
-    GameDirector::EnterEdition(ProjectMgr::NameOf(edition), true);
-    Arrive();
+  AMapInterface::Located("海口市,20.1,110.2");
+  servers.main.StaySilent(3000);
+  const struct {
+    const char *edition, *tabs, *rules, *cost, *request;
+  } cases[] =
+      {
+          {"Hainan", "", "AA付费 自由上噶", "8局<size=18>(房卡x3)</size>",
+           R"([],"m_difen":0,"round_num":2,"round_unit":1,"pment":2,"extra":"{\"m_equipmentType\":1,\"maxFanshu\":0}","players":4,"play_rule":[210005,2,111],"play_type":0,"forbid_same_ip":0,"m_winnerRoom":0},"gps":"20.1,110.2","change_desk":0,)"},
+          {"Guangdong", "百搭鸡胡", "大赢家付费 翻鬼 双鬼 2人", "8局<size=18>(房卡x4)</size>",
+           R"([],"m_difen":0,"round_num":8,"round_unit":1,"pment":8,"extra":"{\"m_cardValue\":0}","players":2,"play_rule":[210099,502,28,5],"play_type":12,"forbid_same_ip":0,"m_winnerRoom":1},"gps":"20.1,110.2","change_desk":0,)"},
+          {"Hunan", "", "3人 AA付费", "8局<size=18>(3房卡)</size>",
+           R"([],"m_difen":0,"round_num":2,"round_unit":1,"pment":2,"extra":"{\"clientAppId\":10001,\"teamName\":\"\",\"special_array\":null}","players":3,"play_rule":[210005,11,3008,84],"play_type":2,"forbid_same_ip":0,"m_winnerRoom":0},"gps":"海口市,20.1,110.2","change_desk":0,)"},
+          {"Fujian", "德化麻将", "2人 1课 连开两把", "1课<size=18>(4房卡)</size>",
+           R"([],"m_difen":0,"round_num":4,"round_unit":6,"pment":1,"extra":"{\"m_gps\":\"海口市,20.1,110.2\",\"m_posLat\":\"20.1\",\"m_posLon\":\"110.2\",\"m_baseScore\":0}","players":2,"play_rule":[90,134,210002,20,77,300000,109],"play_type":58,"forbid_same_ip":0,"m_winnerRoom":0},"gps":"海口市,20.1,110.2","change_desk":0,)"},
+          {"Yunnan", "", "3人", "4局<size=18>(2房卡)</size>",
+           R"(null,"m_difen":0,"round_num":4,"round_unit":1,"pment":1,"extra":"{\"m_locateInfo\":\"海口市,20.1,110.2\",\"m_gps\":\"海口市,20.1,110.2\",\"m_posLat\":\"20.1\",\"m_posLon\":\"110.2\",\"m_baseScore\":0,\"m_cardValue\":[]}","players":3,"play_rule":[210005],"play_type":206,"forbid_same_ip":0,"m_winnerRoom":0},"gps":"海口市,20.1,110.2","change_desk":0,)"},
+          {"Yunnan", "昆明一色牌", "AA付费", "4局<size=18>(2房卡)</size>",
+           R"(null,"m_difen":0,"round_num":4,"round_unit":1,"pment":2,"extra":"{\"m_locateInfo\":\"海口市,20.1,110.2\",\"m_gps\":\"海口市,20.1,110.2\",\"m_posLat\":\"20.1\",\"m_posLon\":\"110.2\",\"m_baseScore\":0,\"m_cardValue\":[]}","players":4,"play_rule":[210005,91,153,158],"play_type":300,"forbid_same_ip":0,"m_winnerRoom":0},"gps":"海口市,20.1,110.2","change_desk":0,)"},
+          {"Guangxi", "百色麻将", "3人 同IP禁入", "8局<size=18>(房卡x4)</size>",
+           R"([],"m_difen":0,"round_num":8,"round_unit":1,"pment":1,"extra":"{\"m_cardValue\":0,\"m_location\":\"20.1,110.2\"}","players":3,"play_rule":[210099,128,99],"play_type":52,"forbid_same_ip":1,"m_winnerRoom":0},"gps":"20.1,110.2","change_desk":0,)"},
+          {"Guizhou", "",
+           "2人 AA付费", "8局<size=18>(房卡x3)</size>", R"([],"m_difen":0,"round_num":8,"round_unit":1,"pment":2,"extra":"{\"m_posLat\":\"20.1\",\"m_posLon\":\"110.2\"}","players":2,"play_rule":[50001,210099,32,260],"play_type":25,"forbid_same_ip":1,"m_winnerRoom":0},"gps":"20.1,110.2","change_desk":1,)"},
+          {"Shanxi", "滑水麻将", "16局 需要准备", "16局<size=18>(房卡x6)</size>",
+           R"([],"m_difen":0,"round_num":16,"round_unit":1,"pment":1,"extra":"{\"needready\":1}","players":4,"play_rule":[210099,52,2001,-1,4],"play_type":6,"forbid_same_ip":0,"m_winnerRoom":0},"gps":"海口市,20.1,110.2","change_desk":0,)"},
+          {"Shanxi", "扑克 挖坑", "叫分", "10局<size=18>(房卡x3)</size>",
+           R"([],"m_difen":0,"round_num":10,"round_unit":1,"pment":1,"extra":"{\"needready\":0}","players":3,"play_rule":[11,210099,-1],"play_type":1000,"forbid_same_ip":0,"m_winnerRoom":0},"gps":"海口市,20.1,110.2","change_desk":0,)"},
+          {"Neimeng", "二人推倒胡", "一口香 2分 4圈", "4圈<size=18>(房卡x3)</size>",
+           R"([],"m_difen":2,"round_num":4,"round_unit":2,"pment":1,"extra":"{\"needready\":0,\"m_robotNum\":0,\"m_cardValue\":[],\"m_teamID\":0,\"team_id\":0,\"m_useTeamCard\":0,\"m_teamName\":\"\"}","players":2,"play_rule":[4,17,65],"play_type":216,"forbid_same_ip":0,"m_winnerRoom":0},"gps":"海口市,20.1,110.2","change_desk":0,)"},
+          {"Gansu", "", "4局 5分 需要准备", "4局<size=18>(房卡x2)</size>",
+           R"([],"m_difen":5,"round_num":4,"round_unit":1,"pment":1,"extra":"{\"needready\":1, \"gps\":\",20.1,110.2\"}","players":4,"play_rule":[55,2001,-1,4],"play_type":5,"forbid_same_ip":0,"m_winnerRoom":0},"gps":",20.1,110.2","change_desk":0,)"},
+          {"Gansu", "", "100锅 需要准备", "100锅<size=18>(房卡x3)</size>",
+           R"([],"m_difen":5,"round_num":100,"round_unit":3,"pment":1,"extra":"{\"needready\":0, \"gps\":\",20.1,110.2\"}","players":4,"play_rule":[55,-1,4],"play_type":5,"forbid_same_ip":0,"m_winnerRoom":0},"gps":",20.1,110.2","change_desk":0,)"},
+          {"Ningxia", "", "AA付费", "8局<size=18>(房卡x3)</size>",
+           R"([],"m_difen":0,"round_num":8,"round_unit":1,"pment":2,"extra":"","players":2,"play_rule":[],"play_type":19,"forbid_same_ip":0,"m_winnerRoom":0},"gps":"海口市,20.1,110.2","change_desk":0,)"},
+          {"Anhui", "合肥麻将", "3人 AA付费", "8局<size=18>(房卡x3)</size>",
+           R"([],"m_difen":0,"round_num":2,"round_unit":1,"pment":2,"extra":"{\"m_cardValue\":[],\"m_location\":\"20.1,110.2\"}","players":3,"play_rule":[210099,1502],"play_type":15,"forbid_same_ip":0,"m_winnerRoom":0},"gps":"20.1,110.2","change_desk":0,)"},
+      };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(std::string(c.edition) + " " + c.tabs);
+    if (ProjectMgr::CurProjectSimpleNamespace != c.edition) {
+      GlobalEvent::onLogout.Invoke("");
+      Remember();
+      GameDirector::EnterEdition(c.edition, true);
+      Arrive();
+    }
+    if (Sees("UICreateRoom")) Click("UICreateRoom/BtnGoBack"), Seconds(0.5f);
     Open();
-    Photograph(ProjectMgr::NameOf(edition));
+    ClickAll("UICreateRoom/", c.tabs);
+    ClickAll("rules/", c.rules);
+    Photograph(std::string(c.edition) + c.tabs);
+    std::string cost;
+    for (const Ref<UIOption>& option : Find("rules").GetBelow<UIOption>())
+      if (option->mark->sprite == "UI_Common/choice_on" && cost.empty()) cost = option->label->text;
+    EXPECT_EQ(c.cost, cost);
     Click("UICreateRoom/create");
-    Sent(3000);
+    EXPECT_EQ(c.request, Own(Sent(3000)));
   }
 }

@@ -52,9 +52,21 @@ Node& Journey::Find(const std::string& path) {
 
 bool Journey::Sees(const std::string& path) { return static_cast<bool>(Look(path)); }
 
+static Vec2 Middle(const Node& node) { return node.World().matrix(node.World().box.Center()); }
+
+void Journey::ScrollTo(const Node& node) {
+  Ref<Node> list = node.Parent();
+  while (list && !list->Get<ScrollView>()) list = list->Parent();
+  if (!list) return;
+  const Vec2 away = Middle(node) - Middle(*list), room = list->Size() * 0.5f;
+  if (std::abs(away.x) < room.x && std::abs(away.y) < room.y) return;
+  app.stage.pointer.Add(Pointer::Act::Wheel, Middle(*list), away * -1);
+  Frames(1);
+}
+
 void Journey::Click(const std::string& path) {
-  const Area area = Find(path).World();
-  const Vec2 at = area.matrix(area.box.Center());
+  ScrollTo(Find(path));
+  const Vec2 at = Middle(Find(path));
   app.stage.pointer.Add(Pointer::Act::Press, at);
   Frames(1);
   app.stage.pointer.Add(Pointer::Act::Release, at);

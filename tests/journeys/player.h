@@ -18,12 +18,13 @@ class Journey : public testing::Test {
 
   Node& Find(const std::string& path);  // "UILogin/phone": each name below the one before; it has to be on screen
   bool Sees(const std::string& path);
-  void Click(const std::string& path);
+  void Click(const std::string& path);  // scrolls there, if a list hides it
   void Drag(Vec2 from, Vec2 by);
   void Photograph(const std::string& name);
 
  private:
   Ref<Node> Look(const std::string& path);
+  void ScrollTo(const Node& node);
   const std::string folder_ = FreshFolder();
   static std::string FreshFolder();
 

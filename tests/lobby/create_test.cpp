@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "core/storage/user_default.h"
 #include "core/wire/json.h"
 #include "editions/project_mgr.h"
-#include "lobby/create/options.h"
+#include "lobby/create/module_create_room.h"
 #include "lobby/create/requests.h"
-#include "sdk/location.h"
 #include "tests/logged.h"
 
 static void Choose(const std::string& edition) {
@@ -86,52 +86,6 @@ TEST(CreateRoom, OptionsMoveEachOther) {
   }
 }
 
-TEST(CreateRoom, RequestsAreWhatTheServersExpect) {
-  AMapInterface::Located("海口市,20.1,110.2");
-  const struct {
-    const char* edition;
-    int game;
-    const char *clicks, *desk;
-  } cases[] = {
-      {"Hainan", 0, "AA付费 自由上噶",
-       R"(2,"round_unit":1,"room_source":1,"pment":2,"extra":"{\"m_equipmentType\":1,\"maxFanshu\":0}","robot_num":0,"players":4,"play_rule":[210005,2,111],"play_type":0,"forbid_same_ip":0,"m_winnerRoom":0})"},
-      {"Guangdong", 12, "大赢家付费 翻鬼 双鬼 2人",
-       R"(8,"round_unit":1,"room_source":1,"pment":8,"extra":"{\"m_cardValue\":0}","robot_num":0,"players":2,"play_rule":[210099,502,28,5],"play_type":12,"forbid_same_ip":0,"m_winnerRoom":1})"},
-      {"Hunan", 0, "3人 AA付费",
-       R"(2,"round_unit":1,"room_source":1,"pment":2,"extra":"{\"clientAppId\":10001,\"teamName\":\"\",\"special_array\":null}","robot_num":0,"players":3,"play_rule":[210005,11,3008,84],"play_type":2,"forbid_same_ip":0,"m_winnerRoom":0})"},
-      {"Fujian", 57, "2人 1课 连开两把",
-       R"(4,"round_unit":6,"room_source":1,"pment":1,"extra":"{\"m_gps\":\"海口市,20.1,110.2\",\"m_posLat\":\"20.1\",\"m_posLon\":\"110.2\",\"m_baseScore\":0}","robot_num":0,"players":2,"play_rule":[90,134,210002,20,77,300000,109],"play_type":58,"forbid_same_ip":0,"m_winnerRoom":0})"},
-      {"Yunnan", 202, "3人",
-       R"(4,"round_unit":1,"room_source":1,"pment":1,"extra":"{\"m_locateInfo\":\"海口市,20.1,110.2\",\"m_gps\":\"海口市,20.1,110.2\",\"m_posLat\":\"20.1\",\"m_posLon\":\"110.2\",\"m_baseScore\":0,\"m_cardValue\":[]}","robot_num":0,"players":3,"play_rule":[210005],"play_type":206,"forbid_same_ip":0,"m_winnerRoom":0})"},
-      {"Yunnan", 300, "AA付费",
-       R"(4,"round_unit":1,"room_source":1,"pment":2,"extra":"{\"m_locateInfo\":\"海口市,20.1,110.2\",\"m_gps\":\"海口市,20.1,110.2\",\"m_posLat\":\"20.1\",\"m_posLon\":\"110.2\",\"m_baseScore\":0,\"m_cardValue\":[]}","robot_num":0,"players":4,"play_rule":[210005,91,153,158],"play_type":300,"forbid_same_ip":0,"m_winnerRoom":0})"},
-      {"Guangxi", 52, "3人 同IP禁入",
-       R"(8,"round_unit":1,"room_source":1,"pment":1,"extra":"{\"m_cardValue\":0,\"m_location\":\"20.1,110.2\"}","robot_num":0,"players":3,"play_rule":[210099,128,99],"play_type":52,"forbid_same_ip":1,"m_winnerRoom":0})"},
-      {"Guizhou", 12, "2人 AA付费",
-       R"(8,"round_unit":1,"room_source":1,"pment":2,"extra":"{\"m_posLat\":\"20.1\",\"m_posLon\":\"110.2\"}","robot_num":0,"players":2,"play_rule":[50001,210099,32,260],"play_type":25,"forbid_same_ip":1,"m_winnerRoom":0})"},
-      {"Shanxi", 6, "16局 需要准备",
-       R"(16,"round_unit":1,"room_source":1,"pment":1,"extra":"{\"needready\":1}","robot_num":0,"players":4,"play_rule":[210099,52,2001,-1,4],"play_type":6,"forbid_same_ip":0,"m_winnerRoom":0})"},
-      {"Shanxi", 1000, "叫分",
-       R"(10,"round_unit":1,"room_source":1,"pment":1,"extra":"{\"needready\":0}","robot_num":0,"players":3,"play_rule":[11,210099,-1],"play_type":1000,"forbid_same_ip":0,"m_winnerRoom":0})"},
-      {"Neimeng", 216, "一口香 2分 4圈", R"(4,"round_unit":2,"room_source":1,"pment":1,"extra":"{\"needready\":0,\"m_robotNum\":0,\"m_cardValue\":[],\"m_teamID\":0,\"team_id\":0,\"m_useTeamCard\":0,\"m_teamName\":\"\"}","robot_num":0,"players":2,"play_rule":[4,17,65],"play_type":216,"forbid_same_ip":0,"m_winnerRoom":0})"},
-      {"Gansu", 5, "4局 5分 需要准备",
-       R"(4,"round_unit":1,"room_source":1,"pment":1,"extra":"{\"needready\":1, \"gps\":\",20.1,110.2\"}","robot_num":0,"players":4,"play_rule":[55,2001,-1,4],"play_type":5,"forbid_same_ip":0,"m_winnerRoom":0})"},
-      {"Gansu", 5, "100锅 需要准备",
-       R"(100,"round_unit":3,"room_source":1,"pment":1,"extra":"{\"needready\":1, \"gps\":\",20.1,110.2\"}","robot_num":0,"players":4,"play_rule":[51,2001,-1,4],"play_type":5,"forbid_same_ip":0,"m_winnerRoom":0})"},
-      {"Ningxia", 19, "AA付费",
-       R"(8,"round_unit":1,"room_source":1,"pment":2,"extra":"","robot_num":0,"players":2,"play_rule":[],"play_type":19,"forbid_same_ip":0,"m_winnerRoom":0})"},
-      {"Anhui", 15, "3人 AA付费",
-       R"(2,"round_unit":1,"room_source":1,"pment":2,"extra":"{\"m_cardValue\":[],\"m_location\":\"20.1,110.2\"}","robot_num":0,"players":3,"play_rule":[210099,1502],"play_type":15,"forbid_same_ip":0,"m_winnerRoom":0})"},
-  };
-  for (const auto& c : cases) {
-    Choose(c.edition);
-    Page page(c.game);
-    page.Click(c.clicks);
-    const std::string desk = ToJson(*page.Request().desk);
-    EXPECT_EQ(c.desk, desk.substr(desk.find("\"round_num\"") + 12)) << c.edition << c.game;
-  }
-}
-
 TEST(CreateRoom, GuildsPayAndRemember) {
   CreateRoomData::GuildInfo info;
   info.GuildId = 9, info.GuildName = "a\"b", info.From = 3;
@@ -170,4 +124,26 @@ TEST(CreateRoom, RulesThatUndoEachOtherComeToRest) {
   Logged logged;
   Page(5).Click("带鱼子 红中赖子");
   EXPECT_TRUE(logged.Has("undo each other"));
+}
+
+TEST(CreateRoom, StartsFromWhatIsStored) {
+  Choose("Hainan");
+  UserDefault& stored = UserDefault::Instance();
+  stored.SetStringForKey("海南省_CRE_RULE_TYPE_0", "13,x,,99999999999,210099,31");
+  ModuleCreateRoom module;
+  module.ChangeRoomPlayType(ROOM_TYPE::MAHJONG);
+  EXPECT_EQ(0, module.game);
+  EXPECT_EQ((std::vector{13, 210099, 31}), module.Options()->SelectedIds());
+  module.ChangeOptionStatus(*module.Options()->GetOption(31));
+  module.ChangeRoomType(0);  // chosen again, it keeps the rules
+  EXPECT_EQ((std::vector{13, 210099}), module.Options()->SelectedIds());
+
+  stored.SetIntForKey("海南省_CR_ROOM_TYPE_2", 4711);  // no longer offered
+  module.ChangeRoomPlayType(ROOM_TYPE::POKER);
+  EXPECT_EQ(-1, module.game);
+  EXPECT_FALSE(module.Options());
+  module.ChangeRoomType(1004);
+  EXPECT_TRUE(module.Options());
+  module.ChangeRoomPlayType(ROOM_TYPE::NONE);
+  EXPECT_EQ(1004, module.game);
 }

@@ -1,0 +1,41 @@
+#include <gtest/gtest.h>
+
+#include "lobby/play_time/module_anti_addiction.h"
+
+constexpr double kHour = 3600;
+
+TEST(PlayTime, EndsByAge) {
+  const std::vector<LIMIT_DATA> rules{{1 * kHour, 0, 600},
+                                      {2 * kHour, 1, 900},
+                                      {1.5 * kHour, 100, 24 * kHour},
+                                      {3 * kHour, 101, 24 * kHour},
+                                      {22 * kHour, 102, 8 * kHour}};
+  const struct {
+    int age;
+    double hour, online, rest;
+    int notice;  // 0: plays on
+  } cases[] = {
+      {30, 23, 3600, 0, 0},   {30, 23, 3650, 0, 1020}, {30, 23, 4200, 0, 0},     {30, 12, 7300, 0, 1021},
+      {30, 12, 7300, 850, 0}, {15, 12, 3650, 0, 0},    {15, 12, 10801, 0, 1023}, {11, 12, 5405, 0, 1023},
+      {0, 12, 5405, 0, 1023}, {15, 23, 0, 0, 1024},    {15, 7, 0, 0, 1024},      {15, 8.1, 0, 0, 0},
+  };
+  for (const auto& c : cases) {
+    const auto limit = LimitOf({.online = c.online, .rest = c.rest, .conf = rules}, c.age, c.hour * kHour);
+    EXPECT_EQ(c.notice, limit ? limit->evtcode : 0) << c.age << " " << c.hour << " " << c.online;
+  }
+  const std::vector<LIMIT_DATA> night{{1 * kHour, 102, 2 * kHour}};  // within one day
+  EXPECT_FALSE(LimitOf({.conf = night}, 15, 0.5 * kHour));
+  EXPECT_TRUE(LimitOf({.conf = night}, 15, 1.5 * kHour));
+}
+
+TEST(PlayTime, NoticesTellWhen) {
+  const auto says = [](const Addict& addict, const char* words) {
+    EXPECT_NE(std::string::npos, NoticeOf(addict).find(words)) << NoticeOf(addict);
+  };
+  says({1020, 3600, 600, 3650}, "已达到1小时0分，");
+  says({1021, 7200, 4000, 7300, 100}, "请休息3分20秒再");  // whole hours are left out
+  says({1023, 5400, 86400, 5405}, "已超过1.5小时");
+  says({1024, 22 * kHour, 8 * kHour}, "每日22时0分-次日8时0分无法");
+  says({1024, 22 * kHour, 8 * kHour}, " 08:00:00，");
+  says({1024, 1 * kHour, 2.5 * kHour}, "每日1时0分-2时30分无法");
+}
