@@ -10,8 +10,6 @@
 
 namespace dealer {
 
-constexpr int kSeconds = 15;  // to think
-
 struct Guest {
   std::string name;
   int user = 0, bet = 0;
@@ -26,13 +24,25 @@ struct Desk {
   std::vector<int> rules;
 
   bool Has(int rule) const { return dealer::Has(rules, rule); }
+  int Limit() const {  // in seconds; then the table plays for whoever thinks; 0: it has patience
+    for (const int limit : {30, 45, 60, 120})
+      if (Has(300000 + limit)) return limit;
+    return 0;
+  }
 };
 
 class Room : public std::enable_shared_from_this<Room> {
  public:
   Room(GameServer& server, const RoomPlan& plan, const Dialect& dialect, const Desk& desk,
        const GameServer::Player& player, int seat)
-      : server_(server), plan_(plan), dialect_(dialect), desk_(desk), gid_(player.gid), me_(seat), guests_(desk.seats) {
+      : server_(server),
+        plan_(plan),
+        dialect_(dialect),
+        desk_(desk),
+        gid_(player.gid),
+        me_(seat),
+        seconds_(desk.Limit() ? desk.Limit() : 15),
+        guests_(desk.seats) {
     guests_[me_] = {.name = "玩家" + std::to_string(gid_ % 10000), .user = player.user_id};
     ready_ = !desk.Has(2001);
   }
@@ -77,7 +87,7 @@ class Room : public std::enable_shared_from_this<Room> {
   const RoomPlan plan_;
   const Dialect& dialect_;
   const Desk desk_;
-  const int gid_, me_;
+  const int gid_, me_, seconds_;  // shown as time to think
   std::vector<Guest> guests_;
   std::optional<Hand> hand_;
   size_t told_ = 0;  // of its moves
@@ -149,7 +159,7 @@ void Room::FillUp() {
 void Room::Begin() {
   if (!Bets()) return Deal();
   for (Guest& guest : guests_) guest.bet = (round_ + guest.user) % 5;
-  Say(72, {{"m_statePaozi", 0}, {"m_time", kSeconds}});
+  Say(72, {{"m_statePaozi", 0}, {"m_time", seconds_}});
   if (trusts_) Later(1, &Room::Deal);
 }
 
@@ -182,11 +192,10 @@ void Room::Play() {
   if (hand_->over) return Report();
   for (int seat = 0; seat < desk_.seats; ++seat)
     if (Simulated(seat) && hand_->MayAct(seat)) return Later(1, &Room::Act);
-  for (const int limit : {30, 45, 60, 120})
-    if (desk_.Has(300000 + limit)) After(limit, &Room::TakeOver);
+  if (desk_.Limit()) After(desk_.Limit(), &Room::TakeOver);
 }
 
-// Trusteeship: the table plays for whoever asks for it, or thinks too long.
+// Trusteeship: the table plays for whoever asks for it or thinks too long.
 void Room::Trust(bool on) {
   trusts_ = on;
   Say(dialect_.trusted, {{"m_nPos", me_}, {"m_nType", int(on)}});
@@ -213,7 +222,7 @@ void Room::TellTurn(bool draws) {
   const bool own = hand_->turn == me_;
   Json turn{
       {"m_pos", hand_->turn}, {"m_dCount", hand_->wall.size()},         {"m_flag", int(!draws)},
-      {"m_time", kSeconds},   {"m_color", own ? hand_->drawn / 10 : 0}, {"m_number", own ? hand_->drawn % 10 : 0}};
+      {"m_time", seconds_},   {"m_color", own ? hand_->drawn / 10 : 0}, {"m_number", own ? hand_->drawn % 10 : 0}};
   if (own) {
     turn["m_think"] = ToList(hand_->seats[me_].offers, ToThink);
     dialect_.Hints(turn, Hints());
@@ -226,7 +235,7 @@ void Room::TellOffer() {
   if (!hand_->discard || offers.empty() || trusts_) return;
   Say(54, {{"m_color", hand_->discard / 10},
            {"m_number", hand_->discard % 10},
-           {"m_time", kSeconds},
+           {"m_time", seconds_},
            {"m_flag", 1},
            {"m_think", ToList(offers, ToThink)}});
 }

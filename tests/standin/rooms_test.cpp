@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <deque>
 #include <set>
 
 #include "core/wire/json.h"
@@ -21,7 +22,12 @@ struct CreateRoom : RequestHallMsgBase<3000> {
   } desk;
   FIELDS(CreateRoom, desk)
 };
-struct Ready : RoomMsgBase<36> {};
+template <int id>
+struct Plain : RoomMsgBase<id> {};  // a message that says it all by coming
+struct Trust : RoomMsgBase<0> {
+  int m_ReqType = 0;
+  FIELDS(Trust, m_ReqType)
+};
 struct Bet : RoomMsgBase<73> {
   int m_flag = 4;
   FIELDS(Bet, m_flag)
@@ -57,13 +63,14 @@ class Rooms : public testing::TestWithParam<int>, public Object, public ISocketS
   void OnLogin(const LoginReply& reply) {
     if (reply.status) return vela.SendMessage(ReconnectMsg());
     CreateRoom request;
-    request.desk.play_rule = {3, 20, 21};
+    request.desk = desk;
     vela.SendMessage(request);
   }
 
   void OnRoom(const RoomTrainResponse& message) {
     const Value body = Value::Checked(message.content);
-    ++heard[message.send_msg_id];
+    heard[message.send_msg_id].push_back(ToJson(body));
+    if (!plays) return;
     switch (message.send_msg_id) {
       case 30: seat = body["m_pos"].Int(); return;
       case 35: EXPECT_EQ(hand, ToHand(body["m_myCard"])); return;
@@ -72,7 +79,7 @@ class Rooms : public testing::TestWithParam<int>, public Object, public ISocketS
       case 53: return body["m_pos"].Int() == seat ? OnPlayed(body["m_type"].Int(), ToTiles(body["m_think"])) : void();
       case 54: return Decide<55>(body["m_think"][0]);
       case 56: return body["m_pos"].Int() == seat ? OnClaimed(body) : void();
-      case 60: EXPECT_EQ(0, Sum(body["m_score"])); return body["m_end"].Int() ? void() : vela.SendMessage(Ready());
+      case 60: EXPECT_EQ(0, Sum(body["m_score"])); return body["m_end"].Int() ? void() : vela.SendMessage(Plain<36>());
       case 72: return vela.SendMessage(Bet());
       case 80: EXPECT_EQ(0, Sum(body["m_gold"])); over = true;
     }
@@ -117,13 +124,26 @@ class Rooms : public testing::TestWithParam<int>, public Object, public ISocketS
 
   StandIn servers;
   XSocket vela{"main", VelaSocket};
+  CreateRoom::Desk desk;
+  bool plays = true;
   int seat = 0, turns = 0;
   std::multiset<Tile> hand;
-  std::map<int, int> heard;
+  std::map<int, std::deque<std::string>> heard;
   bool cut = false, over = false;
+
+  std::string Next(int id) {  // in the order they came
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    while (heard[id].empty() && std::chrono::steady_clock::now() < limit) vela.Update(0);
+    if (heard[id].empty()) throw std::runtime_error("no message " + std::to_string(id));
+    const std::string next = heard[id].front();
+    heard[id].pop_front();
+    return next;
+  }
+  static void Has(const std::string& json, const std::string& part) { EXPECT_NE(json.npos, json.find(part)) << json; }
 };
 
 TEST_P(Rooms, PlayToTheirEndThroughCutLines) {
+  desk.play_rule = {3, 20, 21};
   const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(30);
   while (!over && std::chrono::steady_clock::now() < limit) {
     vela.Update(0);
@@ -132,6 +152,54 @@ TEST_P(Rooms, PlayToTheirEndThroughCutLines) {
     vela.CreateConnect();
   }
   EXPECT_TRUE(over);
-  for (const int id : {30, 31, 35, 41, 50, 51, 53, 60, 72, 80}) EXPECT_GT(heard[id], 0) << id;
+  for (const int id : {30, 31, 35, 41, 50, 51, 53, 60, 72, 80}) EXPECT_TRUE(heard.contains(id)) << id;
+}
+
+TEST_P(Rooms, SpeakAsTheirProvinceDoes) {
+  const bool shanxi = GetParam() == 13001;
+  plays = false;
+  desk.players = 2;
+  // Ready for a 3 or a 6 of the second suit, which comes with the second draw.
+  AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 17, 18, 19, 41, 41, 24, 25, 22, 25,
+                                 28, 32, 35, 38, 11, 14, 17, 41, 42, 43, 44, 39, 21, 23}});
+  Next(50);
+  std::string turn = Next(51);
+  Has(turn, R"("m_think":[[9,[]]])");
+  Has(turn, shanxi ? R"("m_data":[{"m_huAll":0,"m_outcard":39,"m_tingcard":[{"m_card":23,"m_fan":1,"m_num":4})"
+                   : R"("m_outCardToHuCards":[{"m_tingCard":[[2,3,4,1],[2,6,4,1]]}],"m_outCards":[[3,9]])");
+  vela.SendMessage(Decision<52>{.m_type = 9});
+  Has(Next(166), R"("m_outcard":39)");
+  vela.SendMessage(Decision<52>{.m_type = 1, .m_think = {{3, 9}}});
+  Has(Next(167), "[2,0]");
+  do {
+    turn = Next(51);
+  } while (turn.find(R"("m_pos":0)") == turn.npos);
+  Has(turn, R"("m_think":[[2,[[2,3]]]])");
+  vela.SendMessage(Decision<52>{.m_type = 2, .m_think = {{2, 3}}});
+  const std::string report = Next(60);
+  Has(report, shanxi ? R"("m_hu1":[1],"m_hucards":[[2,3]])" : R"("m_hu1":[[1]],"m_hucards0":[[2,3]])");
+  Has(report, R"("m_score":[1,-1],"m_win":[1,0])");
+
+  vela.SendMessage(Plain<36>());
+  Next(50);
+  vela.SendMessage(Plain<24>());
+  Has(Next(25), R"("m_errorCode":0)");
+  vela.SendMessage(ReconnectMsg());
+  Has(Next(35), R"("m_dCount":109)");
+  Trust trust;
+  trust.m_msgId = shanxi ? 326 : 213, trust.m_ReqType = shanxi ? 0 : 1;
+  vela.SendMessage(trust);
+  Has(Next(shanxi ? 327 : 214), R"("m_nPos":0,"m_nType":1)");
+  Has(Next(60), R"("m_end":1)");
+  Next(80);
+}
+
+TEST_P(Rooms, AreDismissed) {
+  plays = false;
+  Next(51);
+  vela.SendMessage(Plain<26>());
+  Has(Next(27), R"("m_errorCode":0)");
+  Has(Next(27), R"("m_errorCode":2)");
+  Next(80);
 }
 INSTANTIATE_TEST_SUITE_P(Province, Rooms, testing::Values(13001, 23001));
