@@ -7,6 +7,7 @@
 #include "ui/notice_tips.h"
 #include "ui/signal.h"
 #include "ui/texts.h"
+#include "ui/touch.h"
 
 std::vector<NamedClass> CoreClasses() {
   return {
@@ -19,6 +20,7 @@ std::vector<NamedClass> CoreClasses() {
       Panel<NoBreakingSpaceTextComponent>("Framework.UI.NoBreakingSpaceTextComponent"),
       Panel<LongPressedBtn>("Framework.UI.LongPressedBtn"),
       Panel<UIXinhao>("Framework.UI.UIXinhao"),
+      Panel<ITouch>("Framework.UI.ITouch"),
       Panel<SafeAreaPanel>("Framework.UI.SafeAreaPanel"),
       Panel<CameraAdaptation>("Framework.UI.CameraAdaptation"),
       Panel<CameraUIAdaptation>("Framework.UI.CameraUIAdaptation"),

@@ -1,11 +1,26 @@
 #include "classes.h"
 
+#include "hud/background.h"
+#include "hud/buttons.h"
+#include "hud/seats.h"
+#include "provinces/provinces.h"
 #include "report/sections.h"
+#include "table/scene.h"
+#include "table/touch.h"
 
 using namespace mahjong;
 
 std::vector<NamedClass> MahjongClasses() {
+  AddRooms({&shanxi::classes, &shanxi::shared});
   return {
+      Panel<MJRoomScene>("Game.Module.Room.Mahjong.MJRoomScene", {"Room/MjRoomScene", "Room/MjRoomScene3D"}),
+      Panel<FlatTiles>("Game.Module.Room.Mahjong.FlatTiles"),
+      Panel<TouchHandler>("Game.Module.Room.Mahjong.TouchHandler"),
+      Panel<mahjong::UIRoomPlayers>("Game.Module.Room.Mahjong.UIRoomPlayers"),
+      Panel<mahjong::UIRoomPlayer>("Game.Module.Room.Mahjong.UIRoomPlayer"),
+      Panel<UIRoomBackgroud>("Game.Module.Room.Mahjong.UIRoomBackgroud"),
+      Panel<UIRoomIndex>("Game.Module.Room.Mahjong.UIRoomIndex"),
+      Panel<UIRoomButtons>("Game.Module.Room.Mahjong.UIRoomButtons", {"Room/UI/UIRoomButtons"}),
       Panel<UIRoundReport>("Game.Module.RoundReport.UIRoundReport", {"RoundReport/UIRoundReport"}),
       Panel<UIRoundCell>("Game.Module.RoundReport.UIRoundCell"),
       Panel<UIMJGroup>("Game.Module.RoundReport.UIMJGroup"),

@@ -2,12 +2,17 @@
 
 #include "desk_again/desk_again.h"
 #include "dismiss/dismiss_room.h"
+#include "hud/displays.h"
+#include "hud/player_info.h"
 #include "report/score_table.h"
 #include "report/ui_final_report.h"
 
 std::vector<NamedClass> RoomClasses() {
   return {
       Class<BusinessModule, ModuleRoom>("Game.Module.Room.ModuleRoom"),
+      Panel<UIRoom>("Game.Module.Room.UIRoom", {"Room/UIRoom"}),
+      Panel<UIPlayerInfo>("Game.Module.Room.Base.UIPlayerInfo", {"Room/UIPlayerInfo"}),
+      Panel<UIDianliang>("Game.Module.Room.Base.UIDianliang"),
       Class<BusinessModule, DismissRoomHandler>("Game.Module.DismissRoom.DismissRoomHandler"),
       Panel<UIDismissRoom>("Game.Module.DismissRoom.UIDismissRoom", {"Room/UIDismissRoom"}),
       Class<BusinessModule, DeskAgainHandler>("Game.Module.DeskAgain.DeskAgainHandler"),

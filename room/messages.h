@@ -29,3 +29,15 @@ class Message {
 };
 inline int ToInt(Value v) { return v.Int(); }
 inline std::string ToText(Value v) { return std::string(v.Text()); }
+
+// A message to the room's server is written where it is sent, in the order of the wire; its id follows:
+//
+//   Send(28, {{"m_pos", room.MainSeatIdx}, {"m_flag", agrees ? 1 : 2}});
+struct SentField {
+  template <class T>
+  SentField(const char* key, const T& value) : key(key), value(Pack(value)) {}
+  SentField(const char* key, const char* text) : SentField(key, std::string(text)) {}
+  const char* key;
+  std::string value;
+};
+void Send(int id, const std::vector<SentField>& fields = {});

@@ -1,40 +1,14 @@
 #pragma once
+#include <list>
+
 #include "core/release_manager.h"
+#include "lookup.h"
 #include "net/socket_mgr.h"
 #include "room_data.h"
+#include "scene.h"
 
-class ModuleRoom;
 struct RoomTrainResponse;
 struct SC_CARD_PLAYENTERDESKNOTIFY;
-
-struct RoomHandler {
-  const char* name;
-  int id;
-  void (*run)(ModuleRoom&, Value body);
-};
-struct RoomSender {
-  const char* key;
-  void (*send)(ModuleRoom&, const Arg& value);
-};
-
-// A kind of room: the mahjong or the poker of one edition. Its page of functions ends with this table, which start-up
-// hands to AddRooms. The names are those of its classes.
-struct RoomKind {
-  std::string_view edition;
-  ROOM_TYPE type;
-  std::vector<RoomHandler> entries;   // heard everywhere: what leads into a room, and what tells of its end
-  std::vector<RoomHandler> handlers;  // heard at the table
-  std::vector<RoomSender> senders;
-};
-void AddRooms(const std::vector<const RoomKind*>& kinds);
-
-// Run<OnDeal> reads the message that OnDeal takes, and calls it with the room as it wants it.
-template <class Room, class Message>
-void RunHandler(void (*handler)(Room&, Message), ModuleRoom& module, Value body);
-template <auto handler>
-void Run(ModuleRoom& module, Value body) {
-  RunHandler(handler, module, body);
-}
 
 // The room that the player sits in: how it is entered, left and spoken to.
 class ModuleRoom : public BusinessModule, public IReleaseAll {
@@ -42,7 +16,8 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   static Ref<ModuleRoom> Now();  // none before start-up
 
   std::shared_ptr<::RoomData> RoomData;  // none outside of rooms
-  std::unique_ptr<Object> hand;          // owns what waits for the end of this hand; goes with it
+  Ref<RoomScene> m_CurrRoom;
+  std::unique_ptr<Object> hand;  // owns what waits for the end of this hand; goes with it
 
   void Create(Arg args) override;
   void Show(Arg) override {}
@@ -51,15 +26,15 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   void ReleaseWhenLogout() override { ExitRoom(false); }
   void ReloadDataWhenLogin() override {}
 
-  void EnterRoom();
+  void EnterRoom();                               // RoomData is there
   void Clear(bool isClearPlayers);                // between hands; true: who sits there stays
   void EnterResult(Arg report, float delayTime);  // the hand is over
   void ExitRoom(bool IsRoomCreater);
   void ExitRoom1();     // also when there is no room any more
   void ExitRoomOnly();  // to somewhere else than the hall
 
-  void SendMessage(const std::string& key,
-                   const Arg& value = {});  // what the kind of room has no sender for is not sent
+  // What the room has no sender for is not sent.
+  void SendMessage(const std::string& key, const Arg& value = {});
   void DismissRoom() { SendMessage("SendDismissRoom", RoomData->MainSeatIdx); }
   void QuitRoom() { SendMessage("SendQuitRoom", RoomData->MainSeatIdx); }
   void ChangeDeskBg();
@@ -68,16 +43,43 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
  private:
   void HandlerRoomMsg(const RoomTrainResponse& msg);
   void OnMsg3033(const SC_CARD_PLAYENTERDESKNOTIFY& msg);
-  void Listen(const std::vector<RoomHandler>& handlers, const Object& owner);
-  void Leave();
-  std::unique_ptr<Object> entries_;  // owns the listeners of this edition
+
+  using Ears = std::list<Object>;  // one for each handler: an owner listens once to an id
+  void Listen(const RoomSort& sort, std::vector<RoomHandler> RoomSpace::*handlers, Ears& ears);
+  void ShowTable();
+  void OnPageOpend(Node& page);
+
+  struct Steps;  // of leaving
+  void Leave(const Steps& steps);
+
+  RoomSort Sort() const { return {RoomData->RoomType(), RoomData->IsGoldScene, RoomData->GameType}; }
+  Ears entries_, handlers_;
+  std::unique_ptr<Object> stay_;  // owns what waits until the room is left, or entered again
 };
 
-template <class Room, class Message>
-void RunHandler(void (*handler)(Room&, Message), ModuleRoom& module, Value body) {
-  const std::remove_cvref_t<Message> message{body};
+// Run<OnDeal> reads the message that OnDeal takes, and calls it with the room as it wants it.
+template <class Room, class... A>
+void RunIn(ModuleRoom& module, void (*run)(Room&, A...), const std::remove_cvref_t<A>&... given) {
   if constexpr (std::is_same_v<Room, ModuleRoom>)
-    handler(module, message);
-  else if (const auto room = module.RoomData)  // stays until the handler has ended, even if it leaves the room
-    handler(dynamic_cast<Room&>(*room), message);
+    run(module, given...);
+  else if (const auto room = module.RoomData)  // stays until all is done, even if this leaves the room
+    run(dynamic_cast<Room&>(*room), given...);
+}
+template <class Room, class Message>
+void RunHandler(ModuleRoom& module, void (*run)(Room&, Message), Value body) {
+  RunIn(module, run, std::remove_cvref_t<Message>{body});
+}
+template <auto handler>
+void Run(ModuleRoom& module, Value body) {
+  RunHandler(module, handler, body);
+}
+
+// Run<SendReady> does the same for what is sent: SendReady takes a value, or none.
+template <class Room, class... A>
+void RunSender(ModuleRoom& module, void (*run)(Room&, A...), const Arg& value) {
+  RunIn(module, run, value.As<std::remove_cvref_t<A>>()...);
+}
+template <auto sender>
+void Run(ModuleRoom& module, const Arg& value) {
+  RunSender(module, sender, value);
 }

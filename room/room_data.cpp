@@ -51,7 +51,13 @@ Ref<Player> RoomData::GetPlayerByDisplayIdx(int displayIdx) const {
   return First(*this, &Player::DisplayIdx, displayIdx);
 }
 
-// ---- between hands, and at the end ----
+// ---- between rooms, between hands, and at the end ----
+
+void RoomData::Init() {
+  IsHaiDiBaoPai = isWatching = asksToDismiss = false;
+  Pment = ::Pment::None;
+  HideUIType.clear();
+}
 
 void RoomData::ClearPlayersData() {
   for (const auto& player : m_players) player->Clear();

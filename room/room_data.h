@@ -48,6 +48,8 @@ class Player : public Object {
 
 enum class Status : int { WAIT = 1, PLAY, END, PLAY_WAITING };
 
+enum class RoomUIType : int { RoomId, LeftCard, RoundNum, RuleType, UIRoomButtons };
+
 // The room that is played. Tables of a kind add what only they know.
 class RoomData : public Object, public RoomRecord {
  public:
@@ -66,7 +68,8 @@ class RoomData : public Object, public RoomRecord {
   bool isZLYBSuccess = false;
   ROOM_TYPE m_RoomType = ROOM_TYPE::NONE;  // of a gold-coin room
   bool UseStatus = false;
-  bool asksToDismiss = false;  // the own player does
+  bool asksToDismiss = false;          // the own player does
+  std::vector<RoomUIType> HideUIType;  // parts of the table's displays that this room does without
 
   RoomRecord Record() const;
   int MaxPlayerNum() const;
@@ -82,7 +85,10 @@ class RoomData : public Object, public RoomRecord {
   Ref<Player> GetPlayerByUid(int uid) const;
   Ref<Player> GetPlayerByDisplayIdx(int displayIdx) const;
 
-  virtual void Init() { IsHaiDiBaoPai = false; }
+  bool IsPlaying() const { return RoomStatus == Status::PLAY || RoomStatus == Status::PLAY_WAITING; }
+  bool IsHide(RoomUIType part) const { return std::ranges::count(HideUIType, part) > 0; }
+
+  virtual void Init();              // another room begins, maybe without leaving the last one
   virtual void ClearPlayersData();  // the last hand goes, the players stay
   virtual void Clear() { ClearPlayers(); }
   void ClearPlayers();

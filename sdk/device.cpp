@@ -6,6 +6,12 @@
 #include "core/log.h"
 #include "core/storage/user_default.h"
 
+int NativeInterface::getCurrentBatteryNum() {
+  int percent = -1;
+  SDL_GetPowerInfo(nullptr, &percent);
+  return percent < 0 ? -100 : percent;
+}
+
 std::string NativeInterface::getDeviceId() {
   constexpr const char* kKey = "NativeDeviceId";
   UserDefault& stored = UserDefault::Instance();

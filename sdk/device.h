@@ -9,9 +9,14 @@ constexpr int getCurrentNetworkType() { return 3; }
 constexpr int getMaxSignalStrength() { return 4; }
 constexpr const char* getPackageName() { return "com.lanwan.leyou"; }
 constexpr const char* getVersionCode() { return "0.0.1"; }
-std::string getDeviceId();  // made once for an installation
+int getCurrentBatteryNum();  // in percent; −100: nobody knows
+std::string getDeviceId();   // made once for an installation
 
 }  // namespace NativeInterface
+
+struct AppInfo {
+  static inline bool Is3d = false;  // the next mahjong table is drawn in three dimensions
+};
 
 // In the system's browser. Only web pages and the chat app are opened, whoever asks.
 bool OpenUrl(const std::string& url);

@@ -1,0 +1,103 @@
+#include "buttons.h"
+
+#include "core/module_def.h"
+#include "core/ui/notice_tips.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "data/tables.h"
+#include "engine/config.h"
+#include "room/module_room.h"
+#include "room/room_ui_event.h"
+#include "room/watching.h"
+#include "sdk/device.h"
+#include "sdk/share.h"
+
+namespace mahjong {
+
+static RoomData& Room() { return *ModuleRoom::Now()->RoomData; }  // the buttons go with their room
+
+void UIRoomButtons::Awake() {
+  RoomUIEvent::OnRoomStateChanged.AddListener<&UIRoomButtons::Refresh>(this);
+  RoomUIEvent::OptionBegoreStartGame.AddListener(*this, [this] { Refresh(Status::PLAY); });
+  RoomUIEvent::OnRoomHistoryRecordTableChanged.AddListener<&UIRoomButtons::RefreshHRTable>(this);
+  dissBtn->Show(Room().IsRoomCreater);
+  recordBtn->Show(false);
+  for (const Ref<Node>& node : showWhenWatchGame) node->Show(false);
+  Refresh(Room().RoomStatus);
+  const Ref<Player> me = Room().GetMainPlayer();
+  readyBtn->Show(me && !me->IsReady);
+}
+
+void UIRoomButtons::Refresh(Status) {
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_HISTORYRECORDTABLE);
+  if (Room().IsPlayerFull()) {
+    for (const Ref<Node>& node : hideWhenStartGame) node->Show(false);
+    recordBtn->Show(ProjectMgr::Now().OpenJifenban(Room().GameType));
+  }
+  if (!Room().isWatching) return;
+  for (const Ref<Node>& node : showWhenWatchGame) node->Show(true);
+  for (const Ref<Node>& node : hideWhenWatchGame) node->Show(false);
+}
+
+void UIRoomButtons::RefreshHRTable(int baCount, int maxCount) {
+  curPlayText->text = baCount < 1 ? "" : Fill("{0}/{1}把", baCount, maxCount);
+}
+
+// ---- pressed ----
+
+static void Ask(const char* question, std::function<void()> sure) {
+  UIManager::Instance().OpenNewWindow(
+      UIDef::UI_NOTICETIPS,
+      DialogInfo{.warnInfo = question, .onSure = std::move(sure), .openType = OpenMessageType::SureandCancle});
+}
+
+void UIRoomButtons::OnBackClick() {
+  pointConfigModel::SendPoint("17");
+  Ask(Room().IsGoldScene     ? "返回将进入托管状态，是否继续？"
+      : Room().IsRoomCreater ? "返回大厅您的房间仍会保留哦！"
+                             : "您确定要返回大厅么？",
+      [] { ModuleRoom::Now()->QuitRoom(); });
+}
+
+void UIRoomButtons::OnReleaseClick() {
+  pointConfigModel::SendPoint("16");
+  Ask("解散房间不扣房卡，是否确定解散？", [] { ModuleRoom::Now()->DismissRoom(); });
+}
+
+void UIRoomButtons::OnSettingClick() {
+  pointConfigModel::SendPoint("15");
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SETING, true);
+}
+
+static std::string GetTitleDesc() {
+  return Fill("{0} 房号:【{1}】{2}", Room().GetRoomName(), Room().DeskId, "蓝湾乐游");
+}
+
+void UIRoomButtons::OnInviteClick() {
+  pointConfigModel::SendPoint("18");
+  WxInterface::shareURLToSession(
+      Fill("{0}\n{1}\n{2}", GetTitleDesc(), Room().getRoomRuleDesc(), config::Text("invite_page")));
+}
+
+void UIRoomButtons::OnCopyClick() {
+  pointConfigModel::SendPoint("19");
+  Utils::CopyStr(Fill("{0}\n{1}", GetTitleDesc(), Room().getRoomRuleDesc()));
+  OpenUrl("weixin://");
+}
+
+void UIRoomButtons::OnReadyClick() {
+  ModuleRoom::Now()->SendMessage("SendReady", Room().MainSeatIdx);
+  readyBtn->Show(false);
+}
+
+void UIRoomButtons::OnStopWatchClick() { RoomWatchingCtl::Instance().SendWatchStopRequest(Room().DeskId); }
+
+void UIRoomButtons::OnClickReConnect() {
+  SocketMgr::Instance().GetSocketByName("m_VelaSocket").ChangeState(SOCKETSTATE::CONNECTFAIL);
+}
+
+void UIRoomButtons::OnBtnHistoryRecorTable() {
+  UIManager::Instance().OpenWindow("Room/HistoryRecordTable/UIHistoryRecordTable");
+}
+
+}  // namespace mahjong

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/widgets.h"
+#include "room/room_data.h"
+
+namespace mahjong {
+
+// What can be pressed beside the table.
+class UIRoomButtons : public Component {
+ public:
+  std::vector<Ref<Node>> hideWhenStartGame, showWhenWatchGame, hideWhenWatchGame;
+  Ref<Node> dissBtn, readyBtn, recordBtn;
+  Ref<Text> curPlayText;  // rooms of a series
+  SETTINGS(Component, hideWhenStartGame, showWhenWatchGame, hideWhenWatchGame, dissBtn, readyBtn, recordBtn,
+           curPlayText)
+  CLICKS(Component, OnBackClick, OnReleaseClick, OnSettingClick, OnInviteClick, OnCopyClick, OnReadyClick,
+         OnStopWatchClick, OnClickReConnect, OnBtnHistoryRecorTable)
+
+  void Awake() override;
+  void OnBackClick();
+  void OnReleaseClick();
+  void OnSettingClick();
+  void OnInviteClick();
+  void OnCopyClick();
+  void OnReadyClick();
+  void OnStopWatchClick();
+  void OnClickReConnect();
+  void OnBtnHistoryRecorTable();
+
+ private:
+  void Refresh(Status);
+  void RefreshHRTable(int baCount, int maxCount);
+};
+
+}  // namespace mahjong

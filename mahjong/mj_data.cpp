@@ -1,0 +1,73 @@
+#include "mj_data.h"
+
+#include <tuple>
+
+namespace mahjong {
+
+void MJPlayer::AddHoldMJTile(Tile tile) {
+  if (tile.color < 0 || tile.color > 6 || tile.number < 0 || tile.number > 9) return;  // there is no such tile
+  Rest();
+  HoldMjTiles.push_back({tile});
+}
+
+bool MJPlayer::RemoveHoldTile(Tile tile) {
+  const auto last = [&](auto wanted) {
+    const auto found = std::find_if(HoldMjTiles.rbegin(), HoldMjTiles.rend(), wanted);
+    if (found == HoldMjTiles.rend()) return false;
+    HoldMjTiles.erase(std::next(found).base());
+    return true;
+  };
+  const bool gone = last([&](const HoldTile& held) { return held.tile == tile && (held.held || held.lifted); }) ||
+                    last([&](const HoldTile& held) { return held.tile == tile; }) ||
+                    last([](const HoldTile& held) { return !held.tile; });
+  Rest();
+  return gone;
+}
+
+void MJPlayer::RemoveOutTileLast(Tile tile) {
+  const auto last =
+      std::find_if(OutMjTiles.rbegin(), OutMjTiles.rend(), [&](const OutTile& out) { return out.tile == tile; });
+  if (last == OutMjTiles.rend())
+    return LogWarning(*this, "无法找到碰出的牌color={0}number={1}name={2}seatIdx={3}", tile.color, tile.number, Name,
+                      SeatIdx);
+  OutMjTiles.erase(std::next(last).base());
+}
+
+void MJPlayer::SortHoldMjTile(const MJRoomData& room) {
+  const auto place = [&](const HoldTile& held) {
+    const auto [color, number] = held.tile;
+    if (room.GameType == 70 && held.tile == Tile{6, 1}) return std::tuple(-1, color, number);
+    if (color && color == DingQueColor) return std::tuple(2, color, number);
+    if (room.IsLaizi(held.tile)) return std::tuple(0, -color, -number);
+    return std::tuple(1, color, number);
+  };
+  Rest();
+  std::ranges::stable_sort(HoldMjTiles, {}, place);
+}
+
+bool MJPlayer::HasMissingSuit() const {
+  return DingQueColor &&
+         std::ranges::count(HoldMjTiles, DingQueColor, [](const HoldTile& held) { return held.tile.color; });
+}
+
+void MJPlayer::Rest() {
+  for (HoldTile& held : HoldMjTiles) held.lifted = false, held.held.reset(), held.height = 0;
+}
+
+void MJPlayer::Clear() {
+  HoldMjTiles.clear(), OutMjTiles.clear(), GroupMjTiles.clear();
+  BFlowerMjTiles.clear(), HuMjTiles.clear(), opened.clear(), chiFenghuCard.clear();
+}
+
+void MJRoomData::Init() {
+  RoomData::Init();
+  LaiziCards.clear();
+}
+
+void MJRoomData::Clear() {
+  RoomData::Clear();
+  canTouch = YikouxiangPre = false;
+  HuIndex = 0;
+}
+
+}  // namespace mahjong

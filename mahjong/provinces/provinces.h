@@ -1,0 +1,11 @@
+#pragma once
+#include "room/lookup.h"
+
+// The tables of the provinces' classes, for AddRooms.
+namespace mahjong {
+
+namespace shanxi {
+extern const RoomSpace classes, shared;
+}
+
+}  // namespace mahjong

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/canvas.h"
+#include "mahjong/mj_data.h"
+
+namespace mahjong {
+
+enum class SHWOTYPE { HOLD, OUT, GROUP, SHOW, HUA };
+
+// A tile as it is drawn: the table makes them anew for every picture, so they show what is.
+struct MjCard {
+  Tile tile;
+  int SeatIdx = 0;  // as a display index: from where it is seen
+  SHWOTYPE type = SHWOTYPE::HOLD;
+  bool IsHid = false;  // lies or stands with its back to us
+  Vec2 at{};
+  float scale = 1;
+  int level = 0;  // on how many others it lies
+  Color color{};
+  bool plate = false;     // shown large, on a plate
+  std::string mark = {};  // in its corner
+
+  std::string Face() const;  // the name of its picture
+};
+
+// What marks certain tiles wherever they are seen: an addition to the table.
+class TileMark : public Object {
+ public:
+  virtual std::string Of(const MjCard& card) const = 0;  // a picture, or ""
+};
+
+}  // namespace mahjong

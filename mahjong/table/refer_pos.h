@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/node.h"
+#include "mahjong/mj_data.h"
+
+namespace mahjong {
+
+// Where a seat's tiles lie, in units of the table: read from marker nodes that stand in a layout. A row begins at its
+// first marker; the second one shows the step to the next tile, and the scale.
+class MJTilesReferPos {
+ public:
+  MJTilesReferPos(const Node& markers, int displayIdx, bool is3d);
+
+  struct Row {
+    Vec2 start, step;
+    float scale = 1;
+    Vec2 operator[](float i) const { return start + step * i; }
+  };
+  Row hold, out, hua, group;
+  Vec2 outSpaceV;      // from a row of discards to the next
+  Vec2 showMjTilePos;  // a tile that is just played, and signs
+  Vec2 TingIconPos;
+  Vec2 holdSize;  // of a tile of the own hand
+
+  Vec2 Discard(int i, int seats) const;
+  struct Line {  // a hand behind its melds
+    std::vector<Vec2> melds, tiles;
+    Vec2 end;  // where the next tile would go
+  };
+  Line Lay(int melds, int tiles) const;
+
+ private:
+  int displayIdx_;
+  bool is3d_;
+};
+
+// How many discards fill a row.
+int GetMaxLineNum(int seats, bool is3d);
+
+}  // namespace mahjong

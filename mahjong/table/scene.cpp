@@ -1,0 +1,191 @@
+#include "scene.h"
+
+#include "core/lists/recycler.h"
+#include "core/module_def.h"
+#include "core/storage/user_default.h"
+#include "engine/layout.h"
+#include "engine/picture.h"
+#include "sdk/device.h"
+
+namespace mahjong {
+
+constexpr double kFly = 0.05, kShown = 0.8;  // seconds: a discard's way, and how long it is seen large
+constexpr Color kSame{245, 245, 97}, kLocked{200, 200, 200}, kBarred{100, 100, 100}, kGray{160, 160, 160};
+
+Ref<MJRoomScene> MJRoomScene::Now() {
+  const auto module = ModuleRoom::Now();
+  return module ? dynamic_cast<MJRoomScene*>(module->m_CurrRoom.Get()) : nullptr;
+}
+
+static Ref<MJRoomData> Room() {
+  const auto module = ModuleRoom::Now();
+  return module ? dynamic_cast<MJRoomData*>(module->RoomData.get()) : nullptr;
+}
+
+void MJRoomScene::Awake() {
+  RoomScene::Awake();
+  for (const char* name : {ModuleDef::MODULE_FAST_START, ModuleDef::MODULE_TING})
+    ModuleManager::Instance().CreateModule(name);
+  is3d = AppInfo::Is3d;
+  tiles = UserDefault::Instance().GetIntByKey("SWITCH_CARD", 0) == 1 ? "Room_game_mahjong_tiles1/"
+                                                                     : "Room_game_mahjong_tiles/";
+  Ref<Node> markers = layout::Load(edition::ResPath(ProjectMgr::GetMJTilesReferPosPath()));
+  if (!markers) markers = layout::Load(edition::ResPath("Room/MJTilesReferPos"));
+  for (int seat = 0; seat < 4; ++seat) places_.emplace_back(*markers, seat, is3d);
+}
+
+void MJRoomScene::Clear() {
+  flights_.clear();
+  RemoveDecisionAllChild();
+  effects->DestroyChildren();
+}
+
+// ---- what lies there ----
+
+static bool Stands(const HoldTile& held) { return held.lifted || held.IsChoose; }
+
+void MJRoomScene::Update() {
+  constexpr float kHeight = 0.2f, kSeconds = 0.15f;
+  const Ref<MJRoomData> room = Room();
+  const float step = Stage::Now().delta * kHeight / kSeconds;
+  if (const Ref<MJPlayer> me = room ? room->GetMainPlayer() : nullptr)
+    for (HoldTile& held : me->HoldMjTiles)
+      held.height = Stands(held) ? std::min(held.height + step, kHeight) : std::max(held.height - step, 0.0f);
+  std::erase_if(flights_, [](const Flight& flight) { return Stage::Now().now > flight.began + kFly + kShown + kFly; });
+}
+
+Vec2 MJRoomScene::PlaceOf(const MJPlayer& player, int i) const {
+  const HoldTile& held = player.HoldMjTiles.at(i);
+  const auto line = Places(player.DisplayIdx).Lay(player.GroupMjTiles.size(), player.HoldMjTiles.size());
+  return held.held.value_or(line.tiles[i] + Vec2{0, held.height});
+}
+
+void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const {
+  const int seat = player.DisplayIdx;
+  const MJTilesReferPos& places = Places(seat);
+  const auto line = places.Lay(player.GroupMjTiles.size(), player.HoldMjTiles.size());
+  for (size_t i = 0; i < player.GroupMjTiles.size(); ++i) {
+    const MJTile& meld = player.GroupMjTiles[i];
+    const bool dark = meld.ty == MJTile::T_DARKBAR;
+    for (int k = 0; k < static_cast<int>(meld.CardTiles.size()); ++k) {
+      const bool top = k == 3;  // lies on the middle one, and tells what a concealed kong is
+      cards.push_back({.tile = meld.CardTiles[k],
+                       .SeatIdx = seat,
+                       .type = SHWOTYPE::GROUP,
+                       .IsHid = dark && !(top && (meld.open || !seat)),
+                       .at = line.melds[i] + places.group.step * (top ? 1 : k),
+                       .scale = places.group.scale,
+                       .level = top});
+    }
+  }
+  const bool missing = player.HasMissingSuit();
+  for (size_t i = 0; i < player.HoldMjTiles.size(); ++i) {
+    const HoldTile& held = player.HoldMjTiles[i];
+    const bool barred = !player.isFengHu && std::ranges::count(player.chiFenghuCard, held.tile);
+    const bool locked = held.Unlickable || (missing && held.tile.color != player.DingQueColor);
+    cards.push_back({.tile = held.tile,
+                     .SeatIdx = seat,
+                     .at = held.held.value_or(line.tiles[i] + Vec2{0, held.height}),
+                     .scale = places.hold.scale,
+                     .level = held.held ? 2 : 0,
+                     .color = barred   ? kBarred
+                              : locked ? kLocked
+                                       : Color()});
+  }
+  for (size_t i = 0; i < player.OutMjTiles.size(); ++i) {
+    const OutTile& out = player.OutMjTiles[i];
+    cards.push_back({.tile = out.tile,
+                     .SeatIdx = seat,
+                     .type = SHWOTYPE::OUT,
+                     .IsHid = out.back,
+                     .at = places.Discard(i, Room()->m_players.size()),
+                     .scale = places.out.scale,
+                     .color = out.gray ? kGray : Color()});
+  }
+  const auto row = [&](const Tiles& all, SHWOTYPE type, Vec2 start, Vec2 step, float scale) {
+    for (size_t i = 0; i < all.size(); ++i)
+      cards.push_back({.tile = all[i], .SeatIdx = seat, .type = type, .at = start + step * i, .scale = scale});
+  };
+  row(player.BFlowerMjTiles, SHWOTYPE::HUA, places.hua.start, places.hua.step, places.hua.scale);
+  const Vec2 open = line.end + places.group.step * (player.opened.empty() ? 0 : player.opened.size() + 0.5f);
+  row(player.opened, SHWOTYPE::OUT, line.end, places.group.step, places.group.scale);
+  player.opened.empty()
+      ? row(player.HuMjTiles, SHWOTYPE::HOLD, line.end + places.hold.step * 0.25f, places.hold.step, places.hold.scale)
+      : row(player.HuMjTiles, SHWOTYPE::OUT, open, places.group.step, places.group.scale);
+}
+
+std::vector<MjCard> MJRoomScene::Cards() const {
+  std::vector<MjCard> cards;
+  const Ref<MJRoomData> room = Room();
+  if (!room) return cards;
+  Tile touched;  // its like are shown wherever they lie
+  for (const auto& player : room->m_players) {
+    const auto& seat = dynamic_cast<const MJPlayer&>(*player);
+    for (const HoldTile& held : seat.HoldMjTiles)
+      if (held.held || held.lifted) touched = held.tile;
+    Add(cards, seat);
+  }
+  std::vector<const TileMark*> marks;
+  if (const Ref<TileMark> mark = roomComponents.Get<TileMark>()) marks.push_back(mark.Get());
+  for (MjCard& card : cards) {
+    if (touched && card.tile == touched && card.type != SHWOTYPE::HOLD && !card.IsHid) card.color = kSame;
+    for (const TileMark* mark : marks)
+      if (card.mark.empty() && card.tile && !card.IsHid) card.mark = mark->Of(card);
+  }
+  // What lies nearer to the player covers what lies farther away.
+  std::ranges::stable_sort(cards, {}, [](const MjCard& card) { return std::pair(card.level, -card.at.y); });
+  for (const Flight& flight : flights_) Add(cards, flight);
+  return cards;
+}
+
+// ---- what flies ----
+
+void MJRoomScene::ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Vec2> from, bool back) {
+  const int seat = player.DisplayIdx;
+  const MJTilesReferPos& places = Places(seat);
+  const Vec2 start = places.Lay(player.GroupMjTiles.size(), player.HoldMjTiles.size()).end;
+  flights_.push_back({.card = {.tile = tile, .SeatIdx = seat, .type = SHWOTYPE::OUT, .IsHid = back, .level = 3},
+                      .from = from.value_or(start),
+                      .to = places.Discard(static_cast<int>(player.OutMjTiles.size()) - 1, Room()->m_players.size()),
+                      .own = player.IsMainPlayer,
+                      .began = Stage::Now().now});
+}
+
+// The own one goes on to its place; another's is shown upright and then found lying.
+void MJRoomScene::Add(std::vector<MjCard>& cards, const Flight& flight) const {
+  MjCard card = flight.card;
+  const Vec2 shown = Places(card.SeatIdx).showMjTilePos;
+  const double passed = Stage::Now().now - flight.began, back = passed - kFly - kShown;
+  const float near = passed < kFly ? passed / kFly : back < 0 ? 1 : std::max(1 - back / kFly, 0.0);
+  if (!flight.own && back > 0) return;
+  card.at = Mix(back > 0 ? flight.to : flight.from, shown, near);
+  card.scale = Places(card.SeatIdx).out.scale * (1 + near / 2);
+  if (!flight.own && near == 1) {
+    if (!Room()->isWatching) card.SeatIdx = 0, card.type = SHWOTYPE::HOLD;
+    card.plate = true;
+    card.scale = 1;
+  }
+  cards.push_back(card);
+}
+
+// ---- flat ----
+
+void FlatTiles::Draw(Canvas& canvas, const Area& area) {
+  const Ref<MJRoomScene> scene = MJRoomScene::Now();
+  if (!scene) return;
+  const auto draw = [&](const std::string& name, Vec2 at, float scale, Color color) {
+    const Sprite& sprite = canvas.Find(name);
+    const Vec2 half = sprite.size * (scale / Picture::kPixels / World::kUnit / 2);
+    canvas.Draw(sprite, sprite.Whole(), {area.matrix, {at - half, at + half}}, color);
+    return half;
+  };
+  for (const MjCard& card : scene->Cards()) {
+    if (card.plate) draw(std::string(scene->tiles) + "bg_out", card.at, card.scale, {});
+    const Vec2 half = draw(scene->tiles + card.Face(), card.at, card.scale, card.color);
+    if (card.mark.empty()) continue;
+    constexpr Vec2 corners[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};  // as the seat's tiles are turned
+    const Vec2 size = Picture::Find(card.mark).size * (card.scale / World::kUnit);
+    draw(card.mark, card.at + (half - size * 0.5f) * corners[card.SeatIdx], card.scale, {});
+  }
+}
+}  // namespace mahjong

@@ -1,0 +1,129 @@
+#include "touch.h"
+
+#include "core/ui/notice_tips.h"
+#include "core/ui/toast.h"
+#include "core/ui/touch.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "data/audio/sound_manager.h"
+#include "mahjong/province.h"
+#include "scene.h"
+
+namespace mahjong {
+
+static MJRoomData& Room() { return dynamic_cast<MJRoomData&>(*ModuleRoom::Now()->RoomData); }
+
+void TouchHandler::Awake() {
+  const auto listen = [this](Event<Vec3, std::string>& event, void (TouchHandler::*handle)(Vec2)) {
+    event.AddListener(*this, [this, handle](Vec3 point, const std::string& tag) {
+      if (scene().is3d && tag == "MainCamera") return;  // there the hand has a camera of its own
+      (this->*handle)({point.x, point.y});
+    });
+  };
+  listen(ITouch::OnTouchBegan, &TouchHandler::OnTouchBegan);
+  listen(ITouch::OnTouchMove, &TouchHandler::OnTouchMove);
+  listen(ITouch::OnTouchEnd, &TouchHandler::OnTouchEnd);
+  ITouch::OnClearChooseMj.AddListener<&TouchHandler::ClearChoose>(this);
+}
+
+const MJRoomScene& TouchHandler::scene() const { return *node().Get<MJRoomScene>(); }
+
+bool TouchHandler::GetCanTouch() const {
+  const auto module = ModuleRoom::Now();
+  if (!module || !module->RoomData) return false;
+  const MJRoomData& room = Room();
+  const int buttons = scene().Node_decision->Count();
+  return room.canTouch && !room.isWatching && !room.BAutoShow && !room.hasFinishOpenGold &&
+         (!buttons || (OutDecision && buttons == OutDecision->DecisionShowCount));
+}
+
+// ---- the finger ----
+
+HoldTile* TouchHandler::CheckTouchObj(Vec2 point) const {
+  MJPlayer& me = *Room().GetMainPlayer();
+  const Vec2 reach = scene().Places(0).holdSize * Vec2{1 / 2.0f, 2 / 3.0f};
+  for (int i = 0; i < static_cast<int>(me.HoldMjTiles.size()); ++i) {
+    const Vec2 away = point - scene().PlaceOf(me, i);
+    HoldTile& held = me.HoldMjTiles[i];
+    if (std::abs(away.x) >= reach.x || std::abs(away.y) >= reach.y) continue;
+    if (held.tile.color == 6 && !rules.playsFlowers) continue;
+    SoundManager::Instance().PlaySound("common/game_audio_card_click");
+    return &held;
+  }
+  return nullptr;
+}
+
+HoldTile* TouchHandler::Chosen() const {
+  if (m_inTouch)
+    for (HoldTile& held : Room().GetMainPlayer()->HoldMjTiles)
+      if (held.held) return &held;
+  return nullptr;  // or the hand has changed meanwhile
+}
+
+void TouchHandler::OnTouchBegan(Vec2 point) {
+  if (!GetCanTouch()) return;
+  MJPlayer& me = *Room().GetMainPlayer();
+  HoldTile* held = CheckTouchObj(point);
+  if (!held || held->Unlickable) return;
+  if (rules.missingSuit && me.HasMissingSuit() && held->tile.color != me.DingQueColor)
+    return ToastMsg::Instance().ShowMsg("请先打定缺的牌");
+  held->held = scene().PlaceOf(me, static_cast<int>(held - me.HoldMjTiles.data()));
+  preTouchPoint = point;
+  touchTime = Stage::Now().now;
+  m_inTouch = true;
+}
+
+void TouchHandler::OnTouchMove(Vec2 point) {
+  HoldTile* held = Chosen();
+  if (held && GetCanTouch() && !isChangeCardState && point != preTouchPoint) held->held = point;
+}
+
+void TouchHandler::OnTouchEnd(Vec2 point) {
+  HoldTile* held = Chosen();
+  m_inTouch = false;
+  if (!held) return;
+  const Vec2 left = *std::exchange(held->held, {});
+  if (isChangeCardState) return OnChangeCardAddOrRemove.Invoke(*held, !held->IsChoose);
+  if (!GetCanTouch()) return;
+
+  const double seconds = Stage::Now().now - touchTime, way = Utils::DistanceSQ(preTouchPoint, point);
+  const float line = rules.toDiscards ? scene().Places(0).out.start.y : preTouchPoint.y + 1.5f;
+  const bool dragged = point.y > line, tapped = !dragged && (way < 4 || (way < 15 && seconds < 0.3));
+  const bool plays = dragged || (tapped && held->lifted);
+
+  MJPlayer& me = *Room().GetMainPlayer();
+  if (std::ranges::count(me.chiFenghuCard, held->tile) && !me.isFengHu)
+    return Ask("打出此牌将被封胡，是否继续？", held->tile);
+  if (Room().YikouxiangPre && !held->IsTing) return Ask("打完无法听牌，仍然要打吗？", held->tile);
+  if (plays) {
+    if (dragged) held->held = left;  // from there it flies to the table
+    return Play(held->tile);
+  }
+  if (!tapped) return;
+  for (HoldTile& other : me.HoldMjTiles) other.lifted = &other == held;
+}
+
+void TouchHandler::ClearChoose() {
+  if (HoldTile* held = Chosen()) held->held.reset();
+  m_inTouch = false;
+  OutDecision.reset();
+}
+
+// ---- out ----
+
+void TouchHandler::Ask(const char* question, Tile tile) {
+  const auto sure = [self = Ref(this), tile] {
+    if (self && self->GetCanTouch()) self->Play(tile);  // it may be somebody else's turn by now
+  };
+  UIManager::Instance().OpenNewWindow(
+      UIDef::UI_NOTICETIPS,
+      DialogInfo{
+          .warnInfo = question, .onSure = sure, .openType = OpenMessageType::SureandCancle, .showCloseBtn = false});
+}
+
+void TouchHandler::Play(Tile tile) {
+  const auto more = std::exchange(OutDecision, {});
+  if (!more || !more->DoOut(tile)) Room().province->play(Room(), {DecisionType::Out, ToRows({tile})});
+}
+
+}  // namespace mahjong

@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/component.h"
+#include "engine/space.h"
+#include "mahjong/mj_data.h"
+
+namespace mahjong {
+
+class MJRoomScene;
+
+// The own hand under the finger: a tap lifts a tile, a tap on a lifted one plays it, and so does dragging it up.
+class TouchHandler : public Component {
+ public:
+  struct Rules {                // of provinces
+    bool playsFlowers = false;  // tiles of colour 6 are played like any other
+    bool missingSuit = false;   // has to go first
+    bool toDiscards = false;    // a tile is dragged as far as the discards lie
+  } rules;
+
+  // A discard that means more than that, such as being ready. False: it is a plain one.
+  struct IOutDecision {
+    std::function<bool(Tile)> DoOut;
+    int DecisionShowCount = 1;  // buttons that stay meanwhile
+  };
+  std::optional<IOutDecision> OutDecision;
+
+  bool isChangeCardState = false;  // taps choose what is exchanged
+  static inline Event<HoldTile&, bool> OnChangeCardAddOrRemove;
+
+  void Awake() override;
+  bool GetCanTouch() const;
+
+ private:
+  void OnTouchBegan(Vec2 point);
+  void OnTouchMove(Vec2 point);
+  void OnTouchEnd(Vec2 point);
+  void ClearChoose();
+  HoldTile* CheckTouchObj(Vec2 point) const;
+  HoldTile* Chosen() const;  // that is under the finger
+  void Ask(const char* question, Tile tile);
+  void Play(Tile tile);
+  const MJRoomScene& scene() const;
+
+  bool m_inTouch = false;
+  Vec2 preTouchPoint;
+  double touchTime = 0;
+};
+
+}  // namespace mahjong

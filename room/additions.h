@@ -1,0 +1,30 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/object.h"
+
+// What a province adds to its tables, or to the seats there: objects of any class, for as long as their owner shows
+// this room.
+class Additions {
+ public:
+  template <class T, class... A>
+  T& Add(A&&... about) {
+    auto made = std::make_unique<T>(std::forward<A>(about)...);
+    T& added = *made;
+    all_.push_back(std::move(made));
+    return added;
+  }
+  template <class T>
+  Ref<T> Get() const {  // one of exactly this class before one that derives from it
+    for (const auto& each : all_)
+      if (typeid(*each) == typeid(T)) return static_cast<T*>(each.get());
+    for (const auto& each : all_)
+      if (T* found = dynamic_cast<T*>(each.get())) return found;
+    return {};
+  }
+  void Clear() { all_.clear(); }
+
+ private:
+  std::vector<std::unique_ptr<Object>> all_;
+};

@@ -1,0 +1,18 @@
+#include "player_info.h"
+
+#include "data/pictures/remote_images.h"
+#include "room/module_room.h"
+
+void UIPlayerInfo::OnOpen(Arg arg) {
+  UIWindows::OnOpen(arg);
+  SetZOrder(Order::PLAYER_INFO, UI_LAYER::UI);
+  const auto info = arg.As<PlayerInfo>();
+  PlayerHeadManager::Instance().attach(head, info.Uid, info.HeadUrl);
+  for (const Ref<Text>& name : names) name->text = info.Name;
+  id->text = std::to_string(info.Uid);
+  leftCard->text = std::to_string(info.Assect1001);
+  const auto module = ModuleRoom::Now();
+  goldText->Show(module && module->RoomData && module->RoomData->IsGoldScene);
+}
+
+void UIPlayerInfo::OnDestroy() { PlayerHeadManager::Instance().detach(head); }

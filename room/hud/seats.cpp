@@ -1,0 +1,92 @@
+#include "seats.h"
+
+#include "core/ui/ui_manager.h"
+#include "data/pictures/remote_images.h"
+#include "data/tables.h"
+#include "player_info.h"
+#include "room/module_room.h"
+#include "room/room_ui_event.h"
+
+// ---- a seat; its layout may do without any of its parts ----
+
+void UIRoomPlayer::InitPlayer(Ref<Player> who) {
+  player = who;
+  if (playerHead) {
+    playerHead->node().Show(static_cast<bool>(player));
+    player ? PlayerHeadManager::Instance().attach(playerHead, player->UserId, player->HeadUrl)
+           : PlayerHeadManager::Instance().detach(playerHead);
+  }
+  if (playerName) playerName->text = player ? player->Name : "";
+  if (playerScore) playerScore->text = "";
+  UpdatePlayer();
+}
+
+void UIRoomPlayer::UpdatePlayer() {
+  if (!player) return;
+  if (playerScore) playerScore->text = std::to_string(player->Score);
+  if (offlineState) offlineState->Show(player->IsOffline);
+  SetOkVisible(player->IsReady);
+}
+
+void UIRoomPlayer::SetOkVisible(bool showOk) {
+  if (okGObj) okGObj->Show(showOk && !HideOkImg);
+}
+
+void UIRoomPlayer::OnDestroy() {
+  if (playerHead) PlayerHeadManager::Instance().detach(playerHead);
+}
+
+void UIRoomPlayer::onClickHead() {
+  const auto module = ModuleRoom::Now();
+  if (module && module->RoomData && module->RoomData->isWatching) return;
+  pointConfigModel::SendPoint("14");
+  if (player) UIManager::Instance().OpenWindow("Room/UIPlayerInfo", UIPlayerInfo::PlayerInfo(*player));
+}
+
+// ---- all seats ----
+
+void UIRoomPlayers::Awake() {
+  RoomUIEvent::OnRoomStateChanged.AddListener<&UIRoomPlayers::Refresh>(this);
+  RoomUIEvent::OptionBegoreStartGame.AddListener(*this, [this] { Refresh(Status::PLAY); });
+  RoomUIEvent::OnAddPlayer.AddListener<&UIRoomPlayers::AddPlayer>(this);
+  RoomUIEvent::OnRemovePlayer.AddListener<&UIRoomPlayers::RemovePlayer>(this);
+  RoomUIEvent::UpdatePlayer.AddListener<&UIRoomPlayers::UpdatePlayer>(this);
+  const auto module = ModuleRoom::Now();
+  const bool started = !module || !module->RoomData || module->RoomData->IsStartGame();
+  for (const Ref<UIRoomPlayer>& seat : players) {  // each is seen from its OnAddPlayer on
+    seat->HideOkImg = started;
+    seat->node().Show(false);
+  }
+}
+
+Ref<UIRoomPlayer> UIRoomPlayers::At(int displayIdx) const {
+  return displayIdx >= 0 && displayIdx < static_cast<int>(players.size()) ? players[displayIdx] : nullptr;
+}
+
+void UIRoomPlayers::Refresh(Status status) {
+  for (const Ref<UIRoomPlayer>& seat : players) {
+    seat->HideOkImg = status != Status::WAIT;
+    seat->UpdatePlayer();
+  }
+}
+
+void UIRoomPlayers::AddPlayer(Ref<Player> player) {
+  const Ref<UIRoomPlayer> seat = player ? At(player->DisplayIdx) : nullptr;
+  if (!seat) return;
+  seat->node().Show(true);
+  seat->InitPlayer(player);
+}
+
+void UIRoomPlayers::RemovePlayer(Ref<Player> player) {
+  const Ref<UIRoomPlayer> seat = player ? At(player->DisplayIdx) : nullptr;
+  if (!seat) return;
+  seat->node().Show(false);
+  seat->InitPlayer(nullptr);
+}
+
+void UIRoomPlayers::UpdatePlayer(Ref<Player> player) {
+  const Ref<UIRoomPlayer> seat = player ? At(player->DisplayIdx) : nullptr;
+  if (!seat) return;
+  seat->player = player;
+  seat->UpdatePlayer();
+}

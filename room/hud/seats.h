@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/graphic.h"
+#include "room/additions.h"
+#include "room/room_data.h"
+
+// A player's place at a table: head, name, score, and what a kind of game adds. It is told what changes by RoomUIEvent.
+class UIRoomPlayer : public Component {
+ public:
+  Ref<Image> playerHead;
+  Ref<Text> playerScore, playerName;
+  Ref<Node> offlineState, okGObj;
+  SETTINGS(Component, playerHead, playerScore, playerName, offlineState, okGObj)
+  CLICKS(Component, onClickHead)
+
+  Ref<Player> player;      // none: the seat is free
+  bool HideOkImg = false;  // once the game has started, nobody needs to be ready
+  Additions playerComponents;
+
+  void InitPlayer(Ref<Player> player);
+  virtual void UpdatePlayer();
+  void SetOkVisible(bool showOk);
+  void OnDestroy() override;
+  void onClickHead();
+};
+
+// All of them, by display index.
+class UIRoomPlayers : public Component {
+ public:
+  std::vector<Ref<UIRoomPlayer>> players;
+  SETTINGS(Component, players)
+
+  void Awake() override;
+  Ref<UIRoomPlayer> At(int displayIdx) const;  // none: there is no such seat
+  template <class T>
+  Ref<T> GetPlayerComponent(int displayIdx) const {
+    const Ref<UIRoomPlayer> seat = At(displayIdx);
+    return seat ? seat->playerComponents.Get<T>() : nullptr;
+  }
+
+ private:
+  void Refresh(Status status);
+  void AddPlayer(Ref<Player> player);
+  void RemovePlayer(Ref<Player> player);
+  void UpdatePlayer(Ref<Player> player);
+};

@@ -1,0 +1,43 @@
+#include "lookup.h"
+
+static std::map<std::string, const RoomSpace*, std::less<>>& Spaces() {
+  static std::map<std::string, const RoomSpace*, std::less<>> spaces;
+  return spaces;
+}
+
+void AddRooms(const std::vector<const RoomSpace*>& spaces) {
+  for (const RoomSpace* space : spaces)
+    if (!Spaces().emplace(space->name, space).second)
+      throw std::logic_error(std::string(space->name) + " has a table already");
+}
+
+std::vector<std::string> GetSpaces(const RoomSort& sort) {
+  const std::string room = "Game.Module.Room", kind = sort.type == ROOM_TYPE::MAHJONG ? room + ".Mahjong"
+                                                      : sort.type == ROOM_TYPE::POKER ? room + ".Poker"
+                                                                                      : "";
+  if (sort.gold) {
+    std::vector<std::string> names{room + ".Gold"};
+    if (sort.type == ROOM_TYPE::MAHJONG) names.push_back(kind + ".Gold.PLUGIN_" + std::to_string(sort.game));
+    if (!kind.empty()) names.push_back(kind + ".Gold");
+    return names;
+  }
+  std::vector<std::string> names;
+  if (!kind.empty()) {
+    const std::string edition = kind + "." + ProjectMgr::CurProjectSimpleNamespace;
+    if (const RoomType* game = RoomConfigMgr::Instance().getRoomType(sort.game)) {
+      std::string key = game->key;
+      std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::toupper(c); });
+      names.push_back(edition + "." + key);
+    }
+    names.insert(names.end(), {edition, kind});
+  }
+  names.push_back(room + "." + ProjectMgr::CurProjectSimpleNamespace);
+  return names;
+}
+
+std::vector<const RoomSpace*> FindSpaces(const RoomSort& sort) {
+  std::vector<const RoomSpace*> found;
+  for (const std::string& name : GetSpaces(sort))
+    if (const auto space = Spaces().find(name); space != Spaces().end()) found.push_back(space->second);
+  return found;
+}

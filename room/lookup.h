@@ -1,0 +1,46 @@
+#pragma once
+#include "core/arg.h"
+#include "editions/project_mgr.h"
+
+class ModuleRoom;
+class RoomScene;
+
+// What rooms do in their own way is found by the names of its classes. A namespace is a table of them, and one class is
+// one row: a function. The edition's page of functions ends with its table, which start-up hands to AddRooms.
+struct RoomHandler {  // of a message
+  const char* name;
+  int id;
+  void (*run)(ModuleRoom&, Value body);
+};
+struct RoomSender {
+  const char* name;
+  void (*run)(ModuleRoom&, const Arg& value);
+};
+struct RoomSpace {
+  std::string_view name;              // Game.Module.Room.Mahjong.Shanxi
+  std::vector<RoomHandler> entries;   // heard everywhere: what leads into a room, and what tells of its end
+  std::vector<RoomHandler> handlers;  // heard at the table
+  std::vector<RoomSender> senders;
+  void (*RoomComponentAdapter)(ModuleRoom&, RoomScene&) = nullptr;  // furnishes the table of a room that is entered
+};
+void AddRooms(const std::vector<const RoomSpace*>& spaces);
+
+// Which rooms a class is for decides where it is looked for: the most special place first.
+struct RoomSort {
+  ROOM_TYPE type = ROOM_TYPE::NONE;
+  bool gold = false;
+  int game = -1;  // −1: any
+};
+std::vector<std::string> GetSpaces(const RoomSort& sort);
+std::vector<const RoomSpace*> FindSpaces(const RoomSort& sort);
+
+// Each name once: what a more special place has hides what others have.
+template <class Row>
+std::vector<const Row*> FindRows(const RoomSort& sort, std::vector<Row> RoomSpace::*rows) {
+  std::vector<const Row*> found;
+  for (const RoomSpace* space : FindSpaces(sort))
+    for (const Row& row : space->*rows)
+      if (std::ranges::none_of(found, [&](const Row* other) { return std::string_view(other->name) == row.name; }))
+        found.push_back(&row);
+  return found;
+}

@@ -1,0 +1,16 @@
+#include "scene.h"
+
+#include "core/module_def.h"
+#include "data/audio/audio_manager.h"
+#include "data/audio/sound_manager.h"
+
+void RoomScene::Awake() {
+  for (const char* name :
+       {ModuleDef::MODULE_DISMISS_ROOM, ModuleDef::MODULE_AUTO, ModuleDef::MODULE_GPS, ModuleDef::MODULE_SAMEIP})
+    ModuleManager::Instance().CreateModule(name);
+  SoundManager::Instance().PlayBGMusic(false);
+}
+
+void RoomScene::OnDestroy() {
+  if (const auto audio = AudioManager::Instance()) audio->StopAll();
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "hud/seats.h"
+
+// The table that stands below the screen UI while a room is open. Each kind of game has its own.
+class RoomScene : public Component {
+ public:
+  Ref<Node> Node_mahjong, Node_decision, Node_Bg, Node_Player;
+  Ref<::UIRoomPlayers> UIRoomPlayers;
+  SETTINGS(Component, Node_mahjong, Node_decision, Node_Bg, Node_Player, UIRoomPlayers)
+
+  Additions roomComponents;
+
+  void Awake() override;
+  void OnDestroy() override;
+  virtual void Clear() {}  // the last hand leaves the table
+};

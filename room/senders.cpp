@@ -1,0 +1,42 @@
+#include "senders.h"
+
+#include "dismiss/dismiss_room.h"
+#include "report/score_table.h"
+
+static void SendReady(RoomData&, int seat) { Send(36, {{"m_pos", seat}}); }
+static void SendQuitRoom(RoomData&, int seat) { Send(24, {{"m_pos", seat}}); }
+static void SendDismissRoom(RoomData& room, int seat) {
+  room.asksToDismiss = true;
+  Send(26, {{"m_pos", seat}});
+}
+static void SendApplayDismiss(RoomData& room, DissmissAnswerType answer) {
+  Send(28, {{"m_pos", room.MainSeatIdx}, {"m_flag", answer == DissmissAnswerType::Agree ? 1 : 2}});
+}
+static void SendGetLocation(RoomData&) { Send(607); }
+static void SendStartGame(RoomData&) { Send(608); }
+static void SendHistoryRecordTableMsg(RoomData&) { Send(254); }
+static void SendVoiceMsg(RoomData&, std::string url) {
+  const std::optional<std::string> no_text;
+  Send(57, {{"m_msg", no_text}, {"m_musicUrl", url}, {"m_id", 0}, {"m_type", 4}, {"m_pos_target", 0}});
+}
+static void SendDingQue(RoomData& room, int suit) { Send(201, {{"m_flag", suit}, {"m_pos", room.MainSeatIdx}}); }
+static void SendChangeCard(RoomData& room, std::vector<std::vector<int>> tiles) {
+  Send(196, {{"m_card", tiles}, {"m_pos", room.MainSeatIdx}});
+}
+
+RoomSpace SharedRoom(std::string_view space, std::vector<RoomSender> own) {
+  const RoomSender shared[] = {{"SendReady", Run<SendReady>},
+                               {"SendApplayDismiss", Run<SendApplayDismiss>},
+                               {"SendDismissRoom", Run<SendDismissRoom>},
+                               {"SendQuitRoom", Run<SendQuitRoom>},
+                               {"SendRefreshGPS", Run<SendGetLocation>},
+                               {"SendChangeCard", Run<SendChangeCard>},
+                               {"SendDingQue", Run<SendDingQue>},
+                               {"SendVoiceMsg", Run<SendVoiceMsg>},
+                               {"SendStartGame", Run<SendStartGame>},
+                               {"SendGetLocation", Run<SendGetLocation>},
+                               {"SendHistoryRecordTableMsg", Run<SendHistoryRecordTableMsg>}};
+  own.insert(own.end(), std::begin(shared), std::end(shared));
+  return {
+      .name = space, .handlers = {{"E_M_HISTORYRECORDTABLEMSG", 255, Run<OnRecordTable>}}, .senders = std::move(own)};
+}

@@ -1,0 +1,6 @@
+#pragma once
+#include "lookup.h"
+
+// What players say to the server of nearly every room, and what it tells of the scores: the table of the namespace that
+// an edition's mahjong and poker share. `own` is what the edition says in its own way; it comes first.
+RoomSpace SharedRoom(std::string_view space, std::vector<RoomSender> own);
