@@ -71,8 +71,10 @@ void ModuleRoom::EnterRoom() {
   modules.SendMessage(ModuleDef::MODULE_FINALREPORT, "ClearData");
   UIManager::Instance().CloseAll();
   After(*stay_, 0.1, [this] {
-    UIManager::Instance().OpenWindow<UIWindows>(UIDef::UI_ROOM, {},
-                                                [this](Ref<UIWindows> page) { OnPageOpend(page->node()); });
+    const auto opened = [this, stay = Ref<Object>(*stay_)](Ref<UIWindows> page) {
+      stay ? OnPageOpend(page->node()) : page->Close();  // it took its time, and the room was left
+    };
+    UIManager::Instance().OpenWindow<UIWindows>(UIDef::UI_ROOM, {}, opened);
   });
   ShowTable();
   modules.SendMessage(ModuleDef::MODULE_DESKAGAIN, "EnterRooom", {RoomData->DeskId});

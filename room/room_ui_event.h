@@ -1,7 +1,6 @@
 #pragma once
 #include "room_data.h"
 
-class MjCard;
 enum class PartnerType : int;
 struct GC_MATCHGAMESTART;
 
@@ -39,7 +38,7 @@ struct RoomUIEvent {
   static inline ModuleEvent<bool, int, std::string> UpdatePlayerGuState, UpdatePlayerGuScore;
   static inline ModuleEvent<bool, int> UpdatePlayerTuoGuanState;
   static inline ModuleEvent<int, int> ShowYuYinBubble;  // seat, seconds
-  static inline ModuleEvent<std::vector<Ref<MjCard>>> RefreshChangeCard;
+  static inline ModuleEvent<> RefreshChangeCard;  // other tiles of the hand are chosen
   static inline ModuleEvent<> OnHideMJHuType;
   static inline GameEvent<> OnResetYnTianHuState;
 

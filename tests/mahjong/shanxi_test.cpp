@@ -1,0 +1,143 @@
+#include "core/ui/notice_tips.h"
+#include "data/user.h"
+#include "mahjong/table/scene.h"
+#include "tests/mahjong/table.h"
+
+namespace mahjong {
+
+// What the room's server says arrives on the main connection.
+class Shanxi : public Table {
+ protected:
+  Shanxi() {
+    UserData& user = DataMgr::Instance().m_MyData.emplace();
+    user.userId = 7, user.nickName = "我";
+    module().RoomData.reset();
+  }
+  ~Shanxi() {
+    module().ExitRoomOnly();
+    DataMgr::Instance().m_MyData.reset();
+  }
+  void Hear(int id, const std::string& json) {
+    SocketMgr::Instance().GetSocketByName("m_VelaSocket").DispatchMessage(id, JsonToWire(json), true);
+  }
+  void Enter(int game, const std::string& rules = "", int seat = 1) {
+    Hear(30, Fill(R"({"m_state":{0},"m_pos":{1},"m_deskId":600{0},"m_playPara":[{2}],"m_round_num":8})", game, seat,
+                  rules));
+  }
+  void Sit() {
+    for (int seat = 0; seat < 4; ++seat)
+      if (seat != room().MainSeatIdx)
+        Hear(31, Fill(R"({"m_pos":{0},"m_userId":1{0},"m_nike":"乙","m_ready":1})", seat));
+  }
+  std::string Shown(const char* name) { return module().m_CurrRoom->node().FindChild(name)->Get<Text>()->text; }
+};
+
+TEST_F(Shanxi, IsEntered) {
+  Enter(5, "300060,4", 2);
+  EXPECT_EQ((Tiles{{4, 5}}), room().LaiziCards);
+  EXPECT_FALSE(room().IsRoomCreater);
+  Sit();
+  EXPECT_EQ(3, at(1).DisplayIdx);
+  EXPECT_EQ(10, room().CreatorId);
+  Hear(31, R"({"m_pos":3,"m_userId":99,"m_nike":"丙"})");
+  EXPECT_EQ(4u, room().m_players.size());  // who comes again sits there once
+  EXPECT_EQ(99, at(3).UserId);
+
+  const Ref<Node> table = module().m_CurrRoom->node();
+  room().isWatching = true;
+  Enter(6, "4", 0);  // the next room, without leaving
+  EXPECT_TRUE(room().LaiziCards.empty() && !room().isWatching && room().IsRoomCreater);
+  EXPECT_EQ(1u, room().m_players.size());
+  EXPECT_EQ("6006", Shown("room"));
+  EXPECT_EQ(table, Ref<Node>(module().m_CurrRoom->node()));
+  Enter(0);
+  EXPECT_EQ(6006, room().DeskId);  // there is no room
+}
+
+TEST_F(Shanxi, MakesTheRedDragonWildByRule) {
+  struct Case {
+    int game;
+    const char* rules;
+    bool wild;
+  };
+  for (const Case& c : {Case{6, "4,30", false}, Case{6, "20", true}, Case{32, "2", true}, Case{32, "12,300060", false},
+                        Case{5, "2,16", false}}) {
+    Enter(c.game, c.rules);
+    EXPECT_EQ(c.wild, !room().LaiziCards.empty()) << c.game << " " << c.rules;
+  }
+}
+
+TEST_F(Shanxi, Deals) {
+  Enter(7);
+  Sit();
+  const auto deal = [&](const char* more) {
+    Hear(50, std::string(R"({"m_dCount":83,"m_zhuang":2,"m_CardCount":[13,13,14,13],"m_myCard":[[2,2],[1,1],[9,9]])") +
+                 more + "}");
+  };
+  deal(R"(,"m_Paozi":[0,5,4,9])");
+  EXPECT_EQ(2u, at(1).HoldMjTiles.size());
+  EXPECT_EQ((Tile{1, 1}), at(1).HoldMjTiles[0].tile);
+  EXPECT_EQ(14u, at(2).HoldMjTiles.size());
+  EXPECT_TRUE(at(2).IsBanker());
+  EXPECT_EQ(4, at(2).PaoZiNum);
+  EXPECT_TRUE(at(3).PaoZiNum >= 1 && at(3).PaoZiNum <= 4);
+  EXPECT_EQ("83", Shown("left"));
+
+  Frames(2);
+  const int nodes = module().m_CurrRoom->node().FindChild("table")->Count();
+  at(0).OutMjTiles = {{{1, 1}}};
+  deal("");
+  Frames(2);
+  EXPECT_EQ(nodes, module().m_CurrRoom->node().FindChild("table")->Count());
+  EXPECT_TRUE(at(0).OutMjTiles.empty());
+  EXPECT_EQ(4, at(2).PaoZiNum);  // not told: it stays
+
+  Hear(50, R"({"m_zhuang":0,"m_CardCount":[13,2000000000]})");  // refused as a whole
+  EXPECT_TRUE(at(2).IsBanker());
+}
+
+TEST_F(Shanxi, TakesTurns) {
+  Enter(7);
+  Sit();
+  Hear(51, R"({"m_pos":0,"m_time":15,"m_dCount":82,"m_flag":0})");
+  EXPECT_EQ(1u, at(0).HoldMjTiles.size());
+  EXPECT_FALSE(room().canTouch);
+  Hear(53, R"({"m_pos":0,"m_type":1,"m_think":[[3,3]]})");
+  EXPECT_EQ((Tile{3, 3}), at(0).OutMjTiles.at(0).tile);
+  EXPECT_TRUE(at(0).HoldMjTiles.empty());
+  Hear(51, R"({"m_pos":1,"m_flag":0,"m_color":2,"m_number":7})");
+  EXPECT_EQ((Tile{2, 7}), at(1).HoldMjTiles.at(0).tile);
+  EXPECT_TRUE(room().canTouch);
+  Hear(51, R"({"m_pos":100})");  // the server's own: nobody moves
+  Hear(53, R"({"m_pos":-1,"m_type":1,"m_think":[[3,3]]})");
+}
+
+TEST_F(Shanxi, CountsRounds) {
+  Enter(7);
+  for (const auto& [rounds, shown] : {std::pair("8", "5/8"), std::pair("100", "5"), std::pair("0", "5")}) {
+    Hear(41, Fill(R"({"m_curCircle":4,"m_curMaxCircle":{0}})", rounds));
+    EXPECT_EQ(shown, Shown("round"));
+  }
+}
+
+TEST_F(Shanxi, IsLeft) {
+  Enter(7);
+  Sit();
+  Hear(32, R"({"m_pos":3})");
+  EXPECT_EQ(3u, room().m_players.size());
+  Hear(25, R"({"m_errorCode":5})");
+  Frames(3);
+  EXPECT_EQ("返回大厅失败！", UIRoot::Find<UINoticeTips>("UINoticeTips")->titleObj->text);
+  UIRoot::Find<UINoticeTips>("UINoticeTips")->OnConfirm();
+  Frames(1);
+  Hear(32, R"({"m_pos":1,"m_nFlag":1})");
+  Frames(3);
+  EXPECT_TRUE(module().RoomData);
+  UIRoot::Find<UINoticeTips>("UINoticeTips")->OnConfirm();
+  EXPECT_FALSE(module().RoomData);
+  Enter(7);
+  Hear(25, R"({"m_errorCode":0})");
+  EXPECT_FALSE(module().RoomData);
+}
+
+}  // namespace mahjong

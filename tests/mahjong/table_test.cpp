@@ -1,0 +1,185 @@
+#include "tests/mahjong/table.h"
+
+#include <set>
+
+#include "core/ui/notice_tips.h"
+#include "core/ui/touch.h"
+#include "data/user.h"
+#include "mahjong/province.h"
+#include "mahjong/table/scene.h"
+#include "mahjong/table/touch.h"
+
+namespace mahjong {
+static Tiles ToTiles(std::string_view numbers) {  // "25 13"
+  Tiles tiles;
+  for (size_t i = 0; i < numbers.size(); i += 3) tiles.push_back({numbers[i] - '0', numbers[i + 1] - '0'});
+  return tiles;
+}
+static std::string ToText(const std::vector<HoldTile>& hand) {
+  std::string text;
+  for (const HoldTile& held : hand)
+    text += Fill(text.empty() ? "{0}{1}" : " {0}{1}", held.tile.color, held.tile.number);
+  return text;
+}
+
+TEST(Hand, IsSorted) {
+  struct Case {
+    const char *hand, *wild, *sorted;
+    int missing = 0, game = 5;
+  };
+  for (const Case& c :
+       {Case{"25 13 47 13", "47", "47 13 13 25"}, Case{"25 13 47 13", "13 25", "25 13 13 47"},
+        Case{"21 19 28 33", "", "19 33 21 28", 2}, Case{"21 19 61 33 61", "33", "61 61 33 19 21", 0, 70}}) {
+    MJRoomData room;
+    MJPlayer player;
+    room.GameType = c.game;
+    room.LaiziCards = ToTiles(c.wild);
+    player.DingQueColor = c.missing;
+    for (const Tile tile : ToTiles(c.hand)) player.AddHoldMJTile(tile);
+    player.SortHoldMjTile(room);
+    EXPECT_EQ(c.sorted, ToText(player.HoldMjTiles));
+  }
+}
+
+TEST(Hand, KeepsWhatIsNoTileOut) {
+  MJPlayer player;
+  for (const Tile tile : {Tile{7, 1}, {1, 10}, {-1, 3}, {}, {1, 2}}) player.AddHoldMJTile(tile);
+  EXPECT_EQ("00 12", ToText(player.HoldMjTiles));
+  EXPECT_TRUE(player.RemoveHoldTile({3, 3}));  // of a hand that we don't see
+  EXPECT_FALSE(player.RemoveHoldTile({3, 3}));
+  EXPECT_EQ("12", ToText(player.HoldMjTiles));
+}
+
+// A hand of nine under a finger. What is played writes itself down.
+class Touched : public Table {
+ protected:
+  Touched() {
+    static const Province listens{.play = [](MJRoomData& room, Choice choice) {
+      played += Fill("{0}{1} ", choice.tiles[0][0], choice.tiles[0][1]);
+      room.canTouch = false;
+    }};
+    DataMgr::Instance().m_MyData.emplace();
+    played.clear();
+    room().province = &listens;
+    room().canTouch = true;
+    for (int i = 1; i < 10; ++i) at(1).AddHoldMJTile({1, i});
+    module().EnterRoom();
+    Frames(3);
+  }
+  ~Touched() {
+    module().ExitRoomOnly();
+    DataMgr::Instance().m_MyData.reset();
+  }
+  MJRoomScene& scene() { return *MJRoomScene::Now(); }
+  Vec2 Place(int i) { return scene().PlaceOf(at(1), i); }
+  void Finger(Event<Vec3, std::string>& event, Vec2 point) { event.Invoke({point.x, point.y}, "MainCamera"); }
+  void Drag(int i, Vec2 by, float seconds = 0.1f) {
+    const Vec2 from = Place(i);
+    Finger(ITouch::OnTouchBegan, from);
+    Finger(ITouch::OnTouchMove, from + by);
+    stage.Frame(seconds);
+    Finger(ITouch::OnTouchEnd, from + by);
+    Frames(2);
+  }
+  void Tap(int i) { Drag(i, {}); }
+  static inline std::string played;
+};
+
+TEST_F(Touched, IsLiftedThenPlayed) {
+  Tap(4);
+  const float lifted = Place(4).y - Place(3).y;
+  EXPECT_NEAR(0.2f, lifted, 1e-4);
+  Tap(2);
+  EXPECT_EQ(Place(3).y, Place(4).y);
+  at(1).AddHoldMJTile({2, 2});  // whoever lays the hand out puts the tile down
+  Frames(2);
+  Tap(2);
+  EXPECT_EQ("", played);
+  Tap(2);
+  EXPECT_EQ("13 ", played);
+  Tap(2);  // it is somebody else's turn
+  EXPECT_EQ("13 ", played);
+}
+
+TEST_F(Touched, IsDraggedUpOrFallsBack) {
+  struct Case {
+    Vec2 by;
+    float seconds;
+    bool plays, lifts;
+  };
+  for (const Case& c :
+       {Case{{0, 1.4f}, 0.1f, false, true}, Case{{0, 1.6f}, 3, true, false}, Case{{3, 1}, 0.1f, false, true},
+        Case{{3, 1}, 0.33f, false, false}, Case{{4, 0}, 0.1f, false, false}}) {
+    at(1).Rest();
+    played.clear();
+    room().canTouch = true;
+    Drag(5, c.by, c.seconds);
+    EXPECT_EQ(c.plays, played == "16 ") << c.by.x << " " << c.by.y;
+    EXPECT_EQ(c.lifts, at(1).HoldMjTiles[5].lifted) << c.by.x << " " << c.by.y;
+  }
+}
+
+TEST_F(Touched, RestsWhileItMayNotBePlayed) {
+  const Vec2 place = Place(5);
+  Finger(ITouch::OnTouchBegan, place);
+  Finger(ITouch::OnTouchMove, place + Vec2{0, 2});
+  room().canTouch = false;  // the server has played for us
+  Finger(ITouch::OnTouchEnd, place + Vec2{0, 2});
+  EXPECT_EQ(place, Place(5));
+  room().canTouch = true;
+  scene().Node_decision->Create("button");
+  Tap(5);
+  scene().RemoveDecisionAllChild();  // counts until the frame ends
+  Finger(ITouch::OnTouchBegan, place);
+  EXPECT_FALSE(at(1).HoldMjTiles[5].held);
+  Frames(1);
+  at(1).HoldMjTiles[5].Unlickable = true;
+  Tap(5);
+  at(1).HoldMjTiles[5].Unlickable = false;
+  room().isWatching = true;
+  Tap(5);
+  room().isWatching = false;
+  EXPECT_FALSE(at(1).HoldMjTiles[5].lifted);
+  Tap(5);
+  EXPECT_TRUE(at(1).HoldMjTiles[5].lifted);
+}
+
+TEST_F(Touched, AsksBeforeItCosts) {
+  at(1).chiFenghuCard = {{1, 6}};
+  Tap(5);
+  Frames(3);
+  EXPECT_EQ("打出此牌将被封胡，是否继续？", UIRoot::Find<UINoticeTips>("UINoticeTips")->titleObj->text);
+  room().canTouch = false;
+  UIRoot::Find<UINoticeTips>("UINoticeTips")->OnConfirm();
+  EXPECT_EQ("", played);  // too late
+}
+
+TEST_F(Touched, ShowsTheSeatsAsTheyAre) {
+  const auto faces = [&] {
+    std::multiset<std::string> all;
+    for (const MjCard& card : scene().Cards()) all.insert(card.Face() + (card.color == Color{245, 245, 97} ? "!" : ""));
+    return all;
+  };
+  at(1).HoldMjTiles = {{{4, 5}}};
+  at(2).HoldMjTiles = {{}, {}};
+  at(3).OutMjTiles = {{{4, 5}}, {{2, 1}, true}};
+  at(0).GroupMjTiles = {{MJTile::T_DARKBAR, {{1, 1}, {1, 1}, {1, 1}, {1, 1}}, false}};
+  EXPECT_EQ((std::multiset<std::string>{"p4b5_1", "tbgs_1", "tbgs_1", "p2s5_1", "tdbgs_2", "tdbgs_3", "tdbgs_3",
+                                        "tdbgs_3", "tdbgs_3"}),
+            faces());
+  at(1).HoldMjTiles[0].lifted = true;  // its like are shown
+  EXPECT_TRUE(faces().contains("p2s5_1!"));
+}
+
+TEST_F(Touched, HasPlaceForEveryDiscard) {
+  const MJTilesReferPos& own = scene().Places(0);
+  EXPECT_EQ(own.outSpaceV.y + own.out.start.y, own.Discard(12, 4).y);
+  EXPECT_EQ(own.out.start.x, own.Discard(12, 4).x);
+  EXPECT_EQ(own.out.start.y, own.Discard(17, 2).y);
+  EXPECT_FLOAT_EQ(0.9f, scene().Places(2).Discard(0, 2).x - scene().Places(2).out.start.x);
+  const auto line = own.Lay(0, 14).tiles;
+  EXPECT_FLOAT_EQ(own.hold.step.x * 1.5f, line[13].x - line[12].x);
+  EXPECT_FLOAT_EQ(own.hold.step.x, own.Lay(0, 13).tiles[12].x - own.Lay(0, 13).tiles[11].x);
+}
+
+}  // namespace mahjong

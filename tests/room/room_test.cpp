@@ -1,0 +1,104 @@
+#include "data/user.h"
+#include "room/messages.h"
+#include "tests/mahjong/table.h"
+
+// A card game that is only there to be entered. What is heard writes itself down.
+namespace {
+
+std::string heard;
+struct Word : Message {
+  std::string word = ToText(body["word"]);
+};
+void OnWord(RoomData& room, const Word& message) { heard += std::to_string(room.DeskId) + message.word + " "; }
+void OnOther(RoomData&, const Word&) { heard += "general "; }
+void OnEnter(ModuleRoom& module, const Word&) {
+  module.RoomData = std::make_shared<RoomData>();
+  module.RoomData->GameType = 5;
+  module.RoomData->DeskId = 1;
+  module.EnterRoom();
+}
+void OnLeave(ModuleRoom& module, const Word&) { module.ExitRoom(false); }
+void Say(RoomData&, int number) { heard += "said" + std::to_string(number) + " "; }
+
+const RoomSpace special{.name = "Game.Module.Room.Mahjong.Ningxia",
+                        .entries = {{"E_M_ENTER_ROOM", 30, Run<OnEnter>}},
+                        .handlers = {{"E_M_WORD", 900, Run<OnWord>}, {"E_M_LEAVE", 901, Run<OnLeave>}},
+                        .senders = {{"SendWord", Run<Say>}}},
+    general{.name = "Game.Module.Room.Mahjong",
+            .handlers = {{"E_M_WORD", 900, Run<OnOther>}, {"E_M_MORE", 902, Run<OnOther>}}};
+
+class Rooms : public Table {
+ protected:
+  Rooms() {
+    static const bool once = (AddRooms({&special, &general}), true);
+    (void)once;
+    Choose("Ningxia");
+    module().RoomData.reset();
+    module().ReloadData();
+    DataMgr::Instance().m_MyData.emplace();
+    heard.clear();
+  }
+  ~Rooms() { DataMgr::Instance().m_MyData.reset(); }
+  XSocket& line() { return SocketMgr::Instance().GetSocketByName("m_VelaSocket"); }
+  void Hear(int id, const std::string& word = "") {
+    line().DispatchMessage(id, JsonToWire(R"({"word":")" + word + "\"}"), true);
+  }
+};
+
+}  // namespace
+
+TEST_F(Rooms, LookForClassesFromTheMostSpecialPlaceOn) {
+  using Names = std::vector<std::string>;
+  const std::string room = "Game.Module.Room.";
+  const auto mahjong = ROOM_TYPE::MAHJONG, poker = ROOM_TYPE::POKER;
+  const int game = RoomConfigMgr::Instance().getRoomTypes().front().id;
+  std::string key = RoomConfigMgr::Instance().getRoomType(game)->key;
+  std::ranges::transform(key, key.begin(), toupper);
+  const Names shared{room + "Mahjong.Ningxia", room + "Mahjong", room + "Ningxia"};
+  EXPECT_EQ(shared, GetSpaces({mahjong}));
+  EXPECT_EQ(room + "Mahjong.Ningxia." + key, GetSpaces({mahjong, false, game}).front());
+  EXPECT_EQ(4u, GetSpaces({mahjong, false, game}).size());
+  EXPECT_EQ((Names{room + "Ningxia"}), GetSpaces({}));
+  EXPECT_EQ((Names{room + "Gold", room + "Mahjong.Gold.PLUGIN_120", room + "Mahjong.Gold"}),
+            GetSpaces({mahjong, true, 120}));
+  EXPECT_EQ((Names{room + "Gold", room + "Poker.Gold"}), GetSpaces({poker, true, 7}));
+}
+
+TEST_F(Rooms, HearWhatIsTheirs) {
+  Hear(900, "before");
+  Hear(30);
+  Hear(900, "a");
+  Hear(902);
+  module().SendMessage("SendWord", 7);
+  module().SendMessage("SendNothing", 7);
+  EXPECT_EQ("1a general said7 ", heard);
+}
+
+TEST_F(Rooms, AreLeftAndEnteredInOnePump) {
+  Hear(30);
+  Hear(901);
+  EXPECT_FALSE(module().RoomData);
+  Hear(900, "nobody");
+  Hear(30);
+  Hear(900, "a");
+  line().Update(0);
+  Hear(900, "b");
+  EXPECT_EQ("1a 1b ", heard);
+  Hear(30);  // without leaving
+  Hear(900, "c");
+  EXPECT_EQ("1a 1b 1c ", heard);
+}
+
+TEST_F(Rooms, ForgetWhatWasDueWhenTheyAreLeft) {
+  Hear(30);
+  int due = 0;
+  After(*module().hand, 0.2, [&] { ++due; });
+  Frames(1);
+  module().ExitRoom(true);
+  EXPECT_TRUE(DataMgr::Instance().m_MyData->IsRoomCreator);
+  Frames(5);
+  EXPECT_EQ(0, due);
+  EXPECT_FALSE(UIRoot::Find("UIRoom"));
+  module().ExitRoom(false);  // there is none: nothing changes
+  EXPECT_TRUE(DataMgr::Instance().m_MyData->IsRoomCreator);
+}
