@@ -1,5 +1,6 @@
 #include "classes.h"
 
+#include "decisions/buttons.h"
 #include "hud/background.h"
 #include "hud/buttons.h"
 #include "hud/seats.h"
@@ -7,6 +8,7 @@
 #include "report/sections.h"
 #include "table/scene.h"
 #include "table/touch.h"
+#include "ting/ting.h"
 
 using namespace mahjong;
 
@@ -21,6 +23,11 @@ std::vector<NamedClass> MahjongClasses() {
       Panel<UIRoomBackgroud>("Game.Module.Room.Mahjong.UIRoomBackgroud"),
       Panel<UIRoomIndex>("Game.Module.Room.Mahjong.UIRoomIndex"),
       Panel<UIRoomButtons>("Game.Module.Room.Mahjong.UIRoomButtons", {"Room/UI/UIRoomButtons"}),
+      Panel<MjDecision>("Game.Module.Room.Mahjong.MjDecision", {"Room/MJDecision"}),
+      Panel<DecisionWay>("Game.Module.Room.Mahjong.DecisionWay", {"Room/DecisionWay"}),
+      Class<BusinessModule, TingHandler>("Game.Module.Ting.TingHandler"),
+      Panel<UITing>("Game.Module.Ting.UITing", {"Room/UITing", "Room/UITingSimple"}),
+      Panel<TingCell>("Game.Module.Ting.TingCell"),
       Panel<UIRoundReport>("Game.Module.RoundReport.UIRoundReport", {"RoundReport/UIRoundReport"}),
       Panel<UIRoundCell>("Game.Module.RoundReport.UIRoundCell"),
       Panel<UIMJGroup>("Game.Module.RoundReport.UIMJGroup"),

@@ -1,0 +1,31 @@
+#pragma once
+#include "decision.h"
+#include "engine/widgets.h"
+
+namespace mahjong {
+
+constexpr float kPoint = 1 / World::kUnit;  // what stands above the table is measured as the table is
+
+// What was tapped: the owner of the choice says what that does.
+class Tappable : public Component {
+ public:
+  Ref<Image> face, tile;
+  SETTINGS(Component, face, tile)
+  CLICKS(Component, OnTap)
+  std::function<void()> tapped;
+  void OnTap() { tapped(); }
+};
+
+// An action on offer: its sign, and the tile that it is about.
+class MjDecision : public Tappable {
+ public:
+  DecisionType kind = DecisionType::Guo;
+};
+
+// One of several ways to do it: the tiles on a plate.
+class DecisionWay : public Tappable {
+ public:
+  void Show(const Tiles& tiles, Tile claimed);
+};
+
+}  // namespace mahjong

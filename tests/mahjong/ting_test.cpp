@@ -1,0 +1,55 @@
+#include "mahjong/ting/ting.h"
+
+#include "table.h"
+
+using namespace mahjong;
+
+class Ting : public Table {
+ protected:
+  Ting() { ModuleManager::Instance().CreateModule("Ting.TingHandler"); }
+  ~Ting() { ModuleManager::Instance().ReleaseModule("Ting.TingHandler"); }
+  static TingHandler& ting() { return *TingHandler::Now(); }
+  static Ref<UITing> panel() { return UIRoot::Find<UITing>("UITing"); }
+};
+
+TEST_F(Ting, TheBestDiscardStandsOut) {
+  const auto data = [](int fan, int left, int server = 0) {
+    return TingData{.m_tings = {{{1, 1}, fan, left}, {{1, 2}, 1, 0}}, .sysType = server};
+  };
+  const struct {
+    std::vector<TingData> all;
+    const char* marks;
+  } cases[] = {
+      {{data(2, 3), data(2, 3)}, "00"}, {{data(2, 3), data(2, 5)}, "01"},       {{data(4, 3), data(2, 5)}, "21"},
+      {{data(4, 5), data(2, 3)}, "20"}, {{data(4, 5, 3), data(2, 3, 1)}, "02"}, {{data(1, 1, 2)}, "1"},
+      {{TingData(), TingData()}, "00"},
+  };
+  for (const auto& c : cases) {
+    std::string marks;
+    for (const TingData& each : c.all) marks += std::to_string(static_cast<int>(TypeOf(each, c.all)));
+    EXPECT_EQ(c.marks, marks);
+  }
+}
+
+TEST_F(Ting, TheFingerOpensThePanel) {
+  TingData eight{.t_card = {4, 5}, .IsShowFan = true};
+  for (int i = 1; i <= 8; ++i) eight.m_tings.push_back({{1, i}, i, 2});
+  ting().OpenTingTips({eight, {.t_card = {1, 1}}});
+  ting().CheckTing({4, 5});
+  ting().CheckTing({2, 2});  // the finger went on at once
+  Frames(4);
+  EXPECT_FALSE(panel());
+  ting().CheckTing({4, 5});
+  Frames(4);
+  ASSERT_TRUE(panel());
+  const auto cells = panel()->node().GetBelow<TingCell>();
+  ASSERT_EQ(8u, cells.size());
+  EXPECT_EQ("8番", cells[7]->Text_fan->text);
+  EXPECT_LT(cells[7]->node().at.y, cells[0]->node().at.y);
+  EXPECT_EQ("16\n张", panel()->Num_hu->text);
+  ting().Clear();
+  EXPECT_FALSE(panel());
+  ting().CheckTing({4, 5});
+  Frames(4);
+  EXPECT_FALSE(panel());
+}
