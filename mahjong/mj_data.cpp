@@ -67,7 +67,7 @@ void MJRoomData::Init() {
 void MJRoomData::Clear() {
   RoomData::Clear();
   canTouch = YikouxiangPre = false;
-  HuIndex = 0;
+  HuIndex = TingState = 0;
 }
 
 }  // namespace mahjong

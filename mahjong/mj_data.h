@@ -61,6 +61,7 @@ class MJRoomData : public RoomData {
   Tiles LaiziCards;            // wild in this hand
   int HuIndex = 0;             // wins so far, where a hand goes on after one
   bool canTouch = false;       // the own turn
+  int TingState = 0;           // of the own hand. 1: what is drawn stays locked; 2: it goes out again
   bool YikouxiangPre = false;  // what ends the readiness is asked about
 
   bool IsLaizi(Tile tile) const { return std::ranges::count(LaiziCards, tile) > 0; }

@@ -31,6 +31,8 @@ namespace decisions {
 void Offer(MJRoomData& room, const Decision& offer, const Options& options);  // as buttons
 void Show(MJRoomData& room, const Decision& done);                            // its tiles move, its sign appears
 void Lay(MJRoomData& room, const Decision& done);                             // only its tiles, when a table is rebuilt
+void Sign(const MJPlayer& player, DecisionType kind, const std::string& sprite = "");
+void KeepWin();  // of the buttons: whoever may win still can
 
 // How a choice is made, without the buttons.
 std::vector<DecisionType> Buttons(const Options& options);  // from left to right

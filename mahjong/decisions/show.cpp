@@ -47,7 +47,7 @@ static Routine Appear(Node& sign) {
   self->Destroy();
 }
 
-static void Sign(const MJPlayer& player, DecisionType kind, const std::string& sprite = "") {
+void decisions::Sign(const MJPlayer& player, DecisionType kind, const std::string& sprite) {
   if (!Silent(kind)) SoundManager::Instance().PlayDecisionSound(player.Sex, kind);
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
   if (!scene) return;
@@ -102,7 +102,7 @@ static void Promote(const MJRoomData& room, MJPlayer& player, Tile tile) {
       meld = {MJTile::T_BRIGHTBAR, {tile, tile, tile, tile}};
       break;
     }
-  Sign(player, MGang);
+  decisions::Sign(player, MGang);
 }
 
 static void Meld(const MJRoomData& room, MJPlayer& player, Decision done, bool moves) {
@@ -117,16 +117,20 @@ static void Meld(const MJRoomData& room, MJPlayer& player, Decision done, bool m
     Take(room, player, taken[0], 1), Take(room, player, taken[1], 1);
   else
     Take(room, player, done.tile, concealed ? 4 : done.kind == Pung ? 2 : 3);
-  Sign(player, done.kind);
+  decisions::Sign(player, done.kind);
+}
+
+void decisions::KeepWin() {
+  const Ref<MJRoomScene> scene = MJRoomScene::Now();
+  if (!scene) return;
+  const auto buttons = scene->Node_decision->GetBelow<MjDecision>();
+  const bool wins = std::ranges::any_of(buttons, [](const auto& button) { return button->kind == Hu; });
+  for (const auto& button : buttons)
+    if (!wins || (button->kind != Hu && button->kind != Guo)) button->node().Destroy();
 }
 
 static void Win(MJRoomData& room, MJPlayer& player, const Decision& done) {
-  if (const Ref<MJRoomScene> scene = MJRoomScene::Now()) {  // whoever may win as well still can
-    const auto offered = scene->Node_decision->GetBelow<MjDecision>();
-    const bool too = std::ranges::any_of(offered, [](const auto& button) { return button->kind == Hu; });
-    for (const auto& button : offered)
-      if (!too || (button->kind != Hu && button->kind != Guo)) button->node().Destroy();
-  }
+  decisions::KeepWin();
   if (done.kind == Hu && !done.hand.empty()) {
     player.HoldMjTiles.clear();
     player.opened = done.hand;
@@ -135,7 +139,7 @@ static void Win(MJRoomData& room, MJPlayer& player, const Decision& done) {
     if (done.own_turn) Take(room, player, done.tile, 1);
     (done.kind == Hu_XL ? player.BFlowerMjTiles : player.HuMjTiles).push_back(done.tile);
   }
-  Sign(player, done.own_turn ? Zimo : Hu, done.kind == Hu ? done.sprite : "");
+  decisions::Sign(player, done.own_turn ? Zimo : Hu, done.kind == Hu ? done.sprite : "");
 }
 
 static void Do(MJRoomData& room, const Decision& done, bool moves) {
@@ -153,7 +157,7 @@ static void Do(MJRoomData& room, const Decision& done, bool moves) {
     case Hu_SX:
     case Hu_XL:
     case Hu_XZ: return Win(room, *player, done);
-    case HaiDiLaoYue: return Sign(*player, Hu, done.sprite);
+    case HaiDiLaoYue: return decisions::Sign(*player, Hu, done.sprite);
     default: return;  // is not seen on the table
   }
 }

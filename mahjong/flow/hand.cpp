@@ -61,13 +61,6 @@ void Draw(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
   if (player && turn.draws) player->AddHoldMJTile(player->IsMainPlayer ? turn.tile : Tile());
 }
 
-void OnPlay(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play) {
-  const Ref<MJPlayer> player = room.GetPlayer(play.seat);
-  if (player && play.tiles.size() == 1 && play.kind == static_cast<int>(DecisionType::Out))
-    ShowDiscard(room, *player, play.tiles[0]);
-  room.PreSeatIdx = play.seat;
-}
-
 void ShowDiscard(MJRoomData& room, MJPlayer& player, Tile tile, bool back) {
   if (!tile) return;
   const Ref<MJRoomScene> scene = MJRoomScene::Now();

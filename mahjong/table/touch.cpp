@@ -7,6 +7,7 @@
 #include "core/utils.h"
 #include "data/audio/sound_manager.h"
 #include "mahjong/province.h"
+#include "mahjong/ting/ting.h"
 #include "scene.h"
 
 namespace mahjong {
@@ -64,7 +65,9 @@ void TouchHandler::OnTouchBegan(Vec2 point) {
   if (!GetCanTouch()) return;
   MJPlayer& me = *Room().GetMainPlayer();
   HoldTile* held = CheckTouchObj(point);
-  if (!held || held->Unlickable) return;
+  if (!held) return;
+  if (const auto ting = TingHandler::Now()) ting->CheckTing(held->tile);
+  if (held->Unlickable) return;
   if (rules.missingSuit && me.HasMissingSuit() && held->tile.color != me.DingQueColor)
     return ToastMsg::Instance().ShowMsg("请先打定缺的牌");
   held->held = scene().PlaceOf(me, static_cast<int>(held - me.HoldMjTiles.data()));

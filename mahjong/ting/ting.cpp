@@ -44,9 +44,11 @@ Ref<TingHandler> TingHandler::Now() {
 void TingHandler::OpenTingTips(std::vector<TingData> tingData) {
   Clear();
   tingDatas = std::move(tingData);
-  const Ref<MJRoomScene> scene = MJRoomScene::Now();
-  if (!tingDatas.empty() && scene && !scene->effects->FindChild("ting"))
-    scene->effects->Create("ting").Add<TingIcons>();
+  if (icons_) icons_->Destroy();
+  if (const Ref<MJRoomScene> scene = MJRoomScene::Now()) {
+    icons_ = scene->effects->Create("ting");
+    icons_->Add<TingIcons>();
+  }
 }
 
 void TingHandler::CheckTing(Tile touched) {
