@@ -7,6 +7,7 @@
 #include "provinces/provinces.h"
 #include "report/sections.h"
 #include "table/scene.h"
+#include "table/space_tiles.h"
 #include "table/touch.h"
 #include "ting/ting.h"
 
@@ -17,6 +18,7 @@ std::vector<NamedClass> MahjongClasses() {
   return {
       Panel<MJRoomScene>("Game.Module.Room.Mahjong.MJRoomScene", {"Room/MjRoomScene", "Room/MjRoomScene3D"}),
       Panel<FlatTiles>("Game.Module.Room.Mahjong.FlatTiles"),
+      Panel<SpaceTiles>("Game.Module.Room.Mahjong.SpaceTiles"),
       Panel<TouchHandler>("Game.Module.Room.Mahjong.TouchHandler"),
       Panel<mahjong::UIRoomPlayers>("Game.Module.Room.Mahjong.UIRoomPlayers"),
       Panel<mahjong::UIRoomPlayer>("Game.Module.Room.Mahjong.UIRoomPlayer"),

@@ -29,6 +29,11 @@ void UISeting::Awake() {
     box->onValueChanged.AddListener(*this, [faces = faces](bool on) {
       if (on) UserDefault::Instance().SetIntForKey(kFaces, faces);
     });
+  select3D->isOn = AppInfo::Is3d;
+  select3D->onValueChanged.AddListener(*this, [](bool on) {
+    AppInfo::Is3d = on;
+    UserDefault::Instance().SetIntForKey("ROOM_MODEL3D", on);
+  });
   OnBgToggleClick(UserDefault::Instance().GetIntByKey(kCloth, 3));
 }
 

@@ -51,7 +51,7 @@ void decisions::Sign(const MJPlayer& player, DecisionType kind, const std::strin
   if (!Silent(kind)) SoundManager::Instance().PlayDecisionSound(player.Sex, kind);
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
   if (!scene) return;
-  const Vec2 at = scene->Places(player.DisplayIdx).showMjTilePos;
+  const Vec2 at = scene->SignPlace(player.DisplayIdx);
   const auto add = [&](const char* path) -> Node& {
     Node& effect = layout::Load(edition::ResPath(path))->Clone(&*scene->effects);
     effect.at = at;

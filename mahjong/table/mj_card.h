@@ -25,7 +25,7 @@ struct MjCard {
 // What marks certain tiles wherever they are seen: an addition to the table.
 class TileMark : public Object {
  public:
-  virtual std::string Of(const MjCard& card) const = 0;  // a picture, or ""
+  virtual std::string Of(const MjCard& card, bool is3d) const = 0;  // a picture, or ""; in space it turns with the tile
 };
 
 }  // namespace mahjong

@@ -6,6 +6,7 @@
 #include "engine/layout.h"
 #include "engine/picture.h"
 #include "sdk/device.h"
+#include "space_tiles.h"
 
 namespace mahjong {
 
@@ -64,6 +65,7 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
   const int seat = player.DisplayIdx;
   const MJTilesReferPos& places = Places(seat);
   const auto line = places.Lay(player.GroupMjTiles.size(), player.HoldMjTiles.size());
+  const bool seen_flat = !is3d || !seat;
   for (size_t i = 0; i < player.GroupMjTiles.size(); ++i) {
     const MJTile& meld = player.GroupMjTiles[i];
     const bool dark = meld.ty == MJTile::T_DARKBAR;
@@ -73,7 +75,7 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
                        .SeatIdx = seat,
                        .type = SHWOTYPE::GROUP,
                        .IsHid = dark && !(top && (meld.open || !seat)),
-                       .at = line.melds[i] + places.group.step * (top ? 1 : k),
+                       .at = line.melds[i] + places.group.step * (top ? 1 : k) + Vec2{0, top && seen_flat ? 0.12f : 0},
                        .scale = places.group.scale,
                        .level = top});
     }
@@ -108,10 +110,10 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
   };
   row(player.BFlowerMjTiles, SHWOTYPE::HUA, places.hua.start, places.hua.step, places.hua.scale);
   const Vec2 open = line.end + places.group.step * (player.opened.empty() ? 0 : player.opened.size() + 0.5f);
-  row(player.opened, SHWOTYPE::OUT, line.end, places.group.step, places.group.scale);
+  row(player.opened, SHWOTYPE::GROUP, line.end, places.group.step, places.group.scale);
   player.opened.empty()
       ? row(player.HuMjTiles, SHWOTYPE::HOLD, line.end + places.hold.step * 0.25f, places.hold.step, places.hold.scale)
-      : row(player.HuMjTiles, SHWOTYPE::OUT, open, places.group.step, places.group.scale);
+      : row(player.HuMjTiles, SHWOTYPE::GROUP, open, places.group.step, places.group.scale);
 }
 
 std::vector<MjCard> MJRoomScene::Cards() const {
@@ -125,17 +127,20 @@ std::vector<MjCard> MJRoomScene::Cards() const {
       if (held.held || held.lifted) touched = held.tile;
     Add(cards, seat);
   }
-  std::vector<const TileMark*> marks;
-  if (const Ref<TileMark> mark = roomComponents.Get<TileMark>()) marks.push_back(mark.Get());
+  const Ref<TileMark> mark = roomComponents.Get<TileMark>();
   for (MjCard& card : cards) {
     if (touched && card.tile == touched && card.type != SHWOTYPE::HOLD && !card.IsHid) card.color = kSame;
-    for (const TileMark* mark : marks)
-      if (card.mark.empty() && card.tile && !card.IsHid) card.mark = mark->Of(card);
+    if (mark && card.tile && !card.IsHid) card.mark = mark->Of(card, is3d);
   }
   // What lies nearer to the player covers what lies farther away.
   std::ranges::stable_sort(cards, {}, [](const MjCard& card) { return std::pair(card.level, -card.at.y); });
   for (const Flight& flight : flights_) Add(cards, flight);
   return cards;
+}
+
+Vec2 MJRoomScene::SignPlace(int displayIdx) const {
+  const Vec2 place = Places(displayIdx).showMjTilePos;
+  return is3d ? SpaceTiles::OnScreen(place) : place;
 }
 
 // ---- what flies ----
@@ -145,7 +150,9 @@ void MJRoomScene::ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Ve
   const MJTilesReferPos& places = Places(seat);
   const Vec2 start = places.Lay(player.GroupMjTiles.size(), player.HoldMjTiles.size()).end;
   flights_.push_back({.card = {.tile = tile, .SeatIdx = seat, .type = SHWOTYPE::OUT, .IsHid = back, .level = 3},
-                      .from = from.value_or(start),
+                      .from = !from  ? start
+                              : is3d ? SpaceTiles::OnTable(*from)
+                                     : *from,
                       .to = places.Discard(static_cast<int>(player.OutMjTiles.size()) - 1, Room()->m_players.size()),
                       .own = player.IsMainPlayer,
                       .began = Stage::Now().now});

@@ -2,6 +2,7 @@
 #include "editions/project_mgr.h"
 #include "lobby/game_director.h"
 #include "mahjong/table/scene.h"
+#include "sdk/device.h"
 #include "signed_in.h"
 
 using namespace mahjong;
@@ -59,4 +60,55 @@ TEST_F(Room, IsPlayedByMouse) {
   Until([&] { return me().OutMjTiles.size() == 2; }, "the dragged one");
   EXPECT_EQ(dragged, me().OutMjTiles[1].tile);
   Photograph("dragged");
+
+  Click("back");
+  Seconds(0.5f);
+  Click("BtnSure");
+  Until([&] { return Sees("UIMain"); }, "the hall");
+  EXPECT_FALSE(MJRoomScene::Now());
+  Click("create");  // the room has waited
+  Until([&] { return Sees("UIRoomButtons"); }, "the same room");
+}
+
+TEST_F(Room, IsPlayedInSpace) {
+  AnswerRooms(servers, {.wall = {11, 14, 17, 21, 24, 27, 31, 34, 37, 41, 42, 43, 44}});
+  Click("设置");
+  Seconds(0.5f);
+  Click("space");
+  Photograph("settings");
+  Click("UISeting/BtnClose");
+  Open();
+  UntilMyTurn();
+  Tap(5);
+  Seconds(0.3f);
+  Photograph("lifted");
+  Tap(5);
+  Until([&] { return me().OutMjTiles.size() == 1; }, "the discard");
+  Frames(8);
+  Photograph("discarded");
+}
+
+// Late in a hand, with wild tiles and every kind of meld.
+TEST_F(Room, HasPlaceForEverything) {
+  for (const bool space : {false, true}) {
+    AppInfo::Is3d = space;
+    Open();
+    room().LaiziCards = {{2, 5}};
+    int next = 0;
+    const auto tile = [&] { return Tile{1 + next / 9 % 3, 1 + next++ % 9}; };
+    for (const auto& each : room().m_players) {
+      auto& player = dynamic_cast<MJPlayer&>(*each);
+      player.Clear();
+      for (int i = 0; i < 20; ++i) player.OutMjTiles.push_back({tile()});
+      const Tile pung = tile(), kong = tile();
+      player.GroupMjTiles = {{MJTile::T_PUNG, {pung, pung, pung}},
+                             {MJTile::T_DARKBAR, {kong, kong, kong, kong}, player.SeatIdx == 2},
+                             {MJTile::T_BRIGHTBAR, {pung, pung, pung, pung}}};
+      for (int i = 0; i < 5; ++i) player.AddHoldMJTile(player.IsMainPlayer ? tile() : Tile());
+    }
+    Seconds(0.3f);
+    Photograph(space ? "space" : "flat");
+    ModuleRoom::Now()->ExitRoom(false);
+    Until([&] { return Sees("UIMain"); }, "the hall");
+  }
 }
