@@ -1,5 +1,6 @@
 #include "classes.h"
 
+#include "bets/bets.h"
 #include "decisions/buttons.h"
 #include "hud/background.h"
 #include "hud/buttons.h"
@@ -14,7 +15,7 @@
 using namespace mahjong;
 
 std::vector<NamedClass> MahjongClasses() {
-  AddRooms({&shanxi::classes, &shanxi::shared});
+  AddRooms({&shanxi::classes, &shanxi::shared, &gansu::classes, &gansu::shared});
   return {
       Panel<MJRoomScene>("Game.Module.Room.Mahjong.MJRoomScene", {"Room/MjRoomScene", "Room/MjRoomScene3D"}),
       Panel<FlatTiles>("Game.Module.Room.Mahjong.FlatTiles"),
@@ -30,6 +31,7 @@ std::vector<NamedClass> MahjongClasses() {
       Class<BusinessModule, TingHandler>("Game.Module.Ting.TingHandler"),
       Panel<UITing>("Game.Module.Ting.UITing", {"Room/UITing", "Room/UITingSimple"}),
       Panel<TingCell>("Game.Module.Ting.TingCell"),
+      Panel<UIPaoZi>("Game.Module.PaoZi.UIPaoZi", {"Room/PaoZi", "Room/YuZi"}),
       Panel<UIRoundReport>("Game.Module.RoundReport.UIRoundReport", {"RoundReport/UIRoundReport"}),
       Panel<UIRoundCell>("Game.Module.RoundReport.UIRoundCell"),
       Panel<UIMJGroup>("Game.Module.RoundReport.UIMJGroup"),

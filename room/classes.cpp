@@ -1,5 +1,6 @@
 #include "classes.h"
 
+#include "auto/auto.h"
 #include "desk_again/desk_again.h"
 #include "dismiss/dismiss_room.h"
 #include "hud/displays.h"
@@ -13,6 +14,8 @@ std::vector<NamedClass> RoomClasses() {
       Panel<UIRoom>("Game.Module.Room.UIRoom", {"Room/UIRoom"}),
       Panel<UIPlayerInfo>("Game.Module.Room.Base.UIPlayerInfo", {"Room/UIPlayerInfo"}),
       Panel<UIDianliang>("Game.Module.Room.Base.UIDianliang"),
+      Class<BusinessModule, AutoHandler>("Game.Module.Auto.AutoHandler"),
+      Panel<UIAuto>("Game.Module.Auto.UIAuto"),
       Class<BusinessModule, DismissRoomHandler>("Game.Module.DismissRoom.DismissRoomHandler"),
       Panel<UIDismissRoom>("Game.Module.DismissRoom.UIDismissRoom", {"Room/UIDismissRoom"}),
       Class<BusinessModule, DeskAgainHandler>("Game.Module.DeskAgain.DeskAgainHandler"),

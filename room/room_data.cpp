@@ -1,5 +1,6 @@
 #include "room_data.h"
 
+#include "auto/auto.h"
 #include "room_ui_event.h"
 #include "sdk/location.h"
 
@@ -57,6 +58,11 @@ void RoomData::Init() {
   IsHaiDiBaoPai = isWatching = asksToDismiss = false;
   Pment = ::Pment::None;
   HideUIType.clear();
+}
+
+void RoomData::Clear() {
+  SetAuto(*this, false);
+  ClearPlayers();
 }
 
 void RoomData::ClearPlayersData() {

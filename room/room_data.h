@@ -90,7 +90,7 @@ class RoomData : public Object, public RoomRecord {
 
   virtual void Init();              // another room begins, maybe without leaving the last one
   virtual void ClearPlayersData();  // the last hand goes, the players stay
-  virtual void Clear() { ClearPlayers(); }
+  virtual void Clear();
   void ClearPlayers();
 
   std::vector<std::vector<int>> BXFinalData;  // the totals of each room of a series, once it is over

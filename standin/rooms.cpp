@@ -125,6 +125,7 @@ void Room::Enter() {
            {dialect_.club, desk_.club}});
   for (int seat = 0; seat < desk_.seats; ++seat)
     if (seat != me_ && guests_[seat].user) Add(seat);
+  if (hand_ || round_) Say(41, {{"m_curCircle", round_}, {"m_curMaxCircle", desk_.rounds}});
   if (hand_)
     TellTable();
   else
@@ -176,6 +177,7 @@ void Room::Deal() {
             {"m_zhuang", banker_}};
   if (Bets()) deal["m_Paozi"] = ForSeats([](const Guest& guest) { return guest.bet; });
   Say(50, deal);
+  if (trusts_) return Trust(true);  // each hand begins without
   Play();
 }
 
@@ -287,7 +289,6 @@ void Room::TellTable() {
       table[Numbered(key, number)] = ToPairs(tiles);
     }
   }
-  Say(41, {{"m_curCircle", round_}, {"m_curMaxCircle", desk_.rounds}});
   Say(35, table);
   TellTings();
   hand_->discard ? TellOffer() : TellTurn(false);

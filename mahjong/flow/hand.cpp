@@ -44,6 +44,17 @@ void HandBegins(MJRoomData& room, const GC_START_GAME& deal) {
   RoomUIEvent::OnGameStartHandlerData.Invoke();
 }
 
+void OnDeal(MJRoomData& room, const GC_START_GAME& deal) {
+  ClearTable();
+  for (const auto& each : room.m_players) {
+    auto& player = dynamic_cast<MJPlayer&>(*each);
+    RoomUIEvent::UpdatePlayerDingQue.Invoke(player.DisplayIdx, 1, 0);
+    player.DingQueColor = 0;
+    DealTo(room, player, deal);
+  }
+  HandBegins(room, deal);
+}
+
 // ---- a turn ----
 
 void AnnounceTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {

@@ -3,6 +3,7 @@
 #include "data/tables.h"
 #include "data/user.h"
 #include "flow.h"
+#include "room/auto/auto.h"
 #include "room/room_ui_event.h"
 #include "sdk/location.h"
 
@@ -59,6 +60,14 @@ MJRoomData& Enter(ModuleRoom& module, const GC_ENTER_ROOM& enter, const Province
   Send(185, {{"m_gps_location", place}, {"m_pos", -1}});
   module.SendMessage("SendGetLocation");
   return room;
+}
+
+void ReadRules(MJRoomData& room, bool (*MakesDragonWild)(int game, int rule)) {
+  for (const int rule : room.PlayType)
+    if (rule == 300030 || rule == 300060 || rule == 300120)
+      AutoHandler::OnIsOverTimeAuto.Invoke(rule - 300000);
+    else if ((rule < 11 || rule > 16) && MakesDragonWild(room.GameType, rule))
+      room.LaiziCards = {{4, 5}};
 }
 
 void OnQuitRoom(ModuleRoom& module, const GC_QUIT_ROOM& answer) {

@@ -7,6 +7,7 @@
 #include "core/ui/utils.h"
 #include "core/utils.h"
 #include "data/audio/sound_manager.h"
+#include "room/auto/auto.h"
 #include "room/module_room.h"
 #include "room/room_ui_event.h"
 
@@ -121,7 +122,10 @@ void UIRoomIndex::UpdateIndex(int seat) {
 }
 
 void UIRoomIndex::UpdateTime(int leftTime) {
-  const int shown = leftTime > 60 ? (leftTime - 1) % 60 + 1 : leftTime;  // two digits
+  AutoHandler::OnAutoTimeAlarm.Invoke(leftTime);
+  const Ref<AutoHandler> handler = AutoHandler::Now();
+  int shown = handler && handler->overTime < leftTime ? leftTime - handler->overTime : leftTime;
+  if (shown > 60) shown = (shown - 1) % 60 + 1;  // two digits
   timer->text = std::to_string(shown);
   if (shown <= 3 && !std::exchange(isVibrateAlarm, true))
     SoundManager::Instance().PlaySound("common/game_timeup_alarm");

@@ -28,6 +28,7 @@ void UIRoomPlayer::UpdatePlayer() {
 
 void UIRoomPlayer::UpdateZhuang(bool isZhuang) { Show(zhuangGObj, isZhuang); }
 void UIRoomPlayer::UpdateGa(int ga) { Picture(imageGa, ga ? "game_ico_ga" + std::to_string(ga) : ""); }
+void UIRoomPlayer::UpdateBet(const std::string& sprite) { Picture(imageGa, sprite); }
 void UIRoomPlayer::UpdatePiao(std::string txt) { Write(TextPiao, txt); }
 void UIRoomPlayer::UpdateZhanzhuang(std::string txt) { Write(TextZhanZhuang, txt); }
 void UIRoomPlayer::UpdateChangeCardState(bool state) { Show(huanPaizhong, state); }

@@ -15,7 +15,8 @@ class UIRoomPlayer : public ::UIRoomPlayer {
   void UpdatePlayer() override;
   void UpdateZhuang(bool isZhuang);
   void ShowFengHu(bool);
-  void UpdateGa(int ga);  // 0: none
+  void UpdateGa(int ga);                      // 0: none
+  void UpdateBet(const std::string& sprite);  // in the same place
   void UpdatePiao(std::string txt);
   void UpdateZhanzhuang(std::string txt);
   void UpdateDingQue(int state, int color);  // 0: is choosing, 1: has chosen

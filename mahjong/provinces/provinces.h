@@ -8,4 +8,8 @@ namespace shanxi {
 extern const RoomSpace classes, shared;
 }
 
+namespace gansu {
+extern const RoomSpace classes, shared;
+}
+
 }  // namespace mahjong

@@ -7,6 +7,7 @@
 #include "engine/picture.h"
 #include "sdk/device.h"
 #include "space_tiles.h"
+#include "touch.h"
 
 namespace mahjong {
 
@@ -40,6 +41,8 @@ void MJRoomScene::Clear() {
   RemoveDecisionAllChild();
   effects->DestroyChildren();
 }
+
+bool MJRoomScene::CanAct() const { return RoomScene::CanAct() || node().Get<TouchHandler>()->GetCanTouch(); }
 
 // ---- what lies there ----
 

@@ -18,6 +18,7 @@ class MJRoomScene : public RoomScene {
   void Awake() override;
   void Update() override;
   void Clear() override;
+  bool CanAct() const override;
 
   // A discard is shown large before it lies. `from`: where the own hand gave it away.
   void ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Vec2> from, bool back = false);

@@ -1,0 +1,24 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "mahjong/message.h"
+
+// Before the tiles are dealt each player may bet, from 0 to 4: PaoZi in Shanxi, YuZi in Gansu.
+namespace mahjong {
+
+struct GC_SETPAOZI : Message {  // 72
+  bool asks = body["m_statePaozi"].Int() != 1;
+};
+void AskForBet(MJRoomData& room, const GC_SETPAOZI& ask, const char* window);
+
+class UIPaoZi : public UIWindows {
+ public:
+  CLICKS(UIWindows, OnClickPaoZi)
+
+  void Awake() override;
+  void OnClickPaoZi(int bet);
+};
+
+int DrawBet(int sent);                                              // what is too high is decided by lot
+void ShowBet(const MJPlayer& player, const char* sprite, int bet);  // beside the player's head
+
+}  // namespace mahjong

@@ -1,0 +1,85 @@
+#include "auto.h"
+
+#include "core/module_def.h"
+#include "core/ui/notice_tips.h"
+#include "core/ui/ui_manager.h"
+#include "room/room_ui_event.h"
+
+static RoomData& Room() { return *ModuleRoom::Now()->RoomData; }
+
+void SetAuto(RoomData& room, bool on) {
+  room.BAutoShow = on;
+  (on ? UIAuto::OnOpenAuto : UIAuto::OnCloseAuto).Invoke();
+}
+
+void OnAuto(RoomData& room, const GC_TUOGUAN_INFO& info) {
+  if (info.seat == room.MainSeatIdx) SetAuto(room, info.on);
+}
+
+// ---- the room's limit ----
+
+Ref<AutoHandler> AutoHandler::Now() {
+  return dynamic_cast<AutoHandler*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_AUTO));
+}
+
+AutoHandler::AutoHandler() {
+  OnIsOverTimeAuto.AddListener<&AutoHandler::IsOverTimeAuto>(this);
+  GlobalEvent::OnEnterRoom.AddListener(*this, [this](int, int) { overTime = 0; });
+}
+
+void AutoHandler::IsOverTimeAuto(int seconds) {
+  if (seconds <= 0) return;
+  overTime = seconds;
+  After(Room(), 0.5, [this] {  // by then it is known which hand is played
+    const RoomData& room = Room();
+    if (room.CurRound || room.IsRoomCreater || room.isWatching || std::exchange(isShow, true)) return;
+    UIManager::Instance().OpenNewWindow(
+        UIDef::UI_NOTICETIPS,
+        DialogInfo{.warnInfo = Fill("超过{0}秒未操作将进入托管状态，系统将自动为你摸牌打牌", overTime)});
+  });
+}
+
+// ---- what is seen of it ----
+
+static bool NeedShowAutoBtn() { return !Room().IsGoldScene && ProjectMgr::Now().IsRoomOpenManualAuto; }
+
+void UIAuto::Awake() {
+  OnOpenAuto.AddListener<&UIAuto::OpenAuto>(this);
+  OnCloseAuto.AddListener<&UIAuto::CloseAuto>(this);
+  AutoHandler::OnAutoTimeAlarm.AddListener<&UIAuto::AutoTimeAlarm>(this);
+  RoomUIEvent::OnGameStartHandlerData.AddListener<&UIAuto::ShowManualBtn>(this);
+  alarm->Show(false);
+  Room().BAutoShow ? OpenAuto() : CloseAuto();
+}
+
+void UIAuto::OpenAuto() {
+  autoTIps->text =
+      Room().RoomType() == ROOM_TYPE::POKER ? "托管中，系统将自动过牌" : "托管中，系统将自动摸牌打牌，胡牌，杠牌";
+  cancelBtnBg->Show(true);
+  alarm->Show(false);
+  ShowManualBtn();
+  if (const Ref<RoomScene> scene = ModuleRoom::Now()->m_CurrRoom) scene->Node_decision->DestroyChildren();
+}
+
+void UIAuto::CloseAuto() {
+  cancelBtnBg->Show(false);
+  ShowManualBtn();
+}
+
+void UIAuto::ShowManualBtn() {
+  const RoomData& room = Room();
+  btnAuto->Show(NeedShowAutoBtn() && room.IsPlaying() && !room.BAutoShow && !room.isWatching);
+}
+
+void UIAuto::SendAuto() { ModuleRoom::Now()->SendMessage("SendAuto", Room().MainSeatIdx); }
+void UIAuto::SendCancelAuto() { ModuleRoom::Now()->SendMessage("SendCancelAuto", Room().MainSeatIdx); }
+
+void UIAuto::AutoTimeAlarm(int cdTime) {
+  const Ref<AutoHandler> handler = AutoHandler::Now();
+  if (!handler || !handler->overTime) return;
+  const Ref<RoomScene> scene = ModuleRoom::Now()->m_CurrRoom;
+  if (cdTime < 1 || cdTime > 5)
+    alarm->Show(false);
+  else if (scene && scene->CanAct())
+    alarm->Show(true);
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/widgets.h"
+#include "room/messages.h"
+#include "room/module_room.h"
+
+// Trusteeship: the server plays for whoever asks for it, and for whoever thinks longer than the room allows.
+class AutoHandler : public BusinessModule {
+ public:
+  static Ref<AutoHandler> Now();  // none before the first room
+
+  static inline GameEvent<int> OnIsOverTimeAuto;  // the room's limit, in seconds
+  static inline GameEvent<int> OnAutoTimeAlarm;   // seconds left of the turn
+
+  AutoHandler();
+  int overTime = 0;  // 0: this room has no limit
+
+ private:
+  void IsOverTimeAuto(int seconds);
+  bool isShow = false;  // the limit was told, once for all rooms
+};
+
+// Its button, and what lies over the table while the server plays.
+class UIAuto : public Component {
+ public:
+  static inline GameEvent<> OnOpenAuto, OnCloseAuto;
+
+  Ref<Node> cancelBtnBg, btnAuto, alarm;
+  Ref<Text> autoTIps;
+  SETTINGS(Component, cancelBtnBg, btnAuto, alarm, autoTIps)
+  CLICKS(Component, SendAuto, SendCancelAuto)
+
+  void Awake() override;
+  void SendAuto();
+  void SendCancelAuto();
+
+ private:
+  void OpenAuto();
+  void CloseAuto();
+  void ShowManualBtn();
+  void AutoTimeAlarm(int cdTime);
+};
+
+// In a province's table, under its own id: {"E_M_AUTO", 327, Run<OnAuto>}.
+struct GC_TUOGUAN_INFO : Message {
+  int seat = body["m_nPos"].Int();
+  bool on = body["m_nType"].Int() == 1;
+};
+void OnAuto(RoomData& room, const GC_TUOGUAN_INFO& info);
+void SetAuto(RoomData& room, bool on);  // the own player's

@@ -1,0 +1,80 @@
+#include "core/global_event.h"
+#include "lobby/game_director.h"
+#include "mahjong/table/scene.h"
+#include "signed_in.h"
+
+using namespace mahjong;
+
+// A room in each province whose server deals.
+class ARoom : public SignedIn, public testing::WithParamInterface<const char*> {
+ protected:
+  ARoom() {
+    GlobalEvent::onLogout.Invoke("");
+    Remember();
+    GameDirector::EnterEdition(GetParam(), true);
+    Arrive();
+  }
+  void Open(std::initializer_list<const char*> choices = {}) {
+    Click("create");
+    Seconds(0.5f);
+    for (const char* choice : choices) Click(choice);
+    Click("UICreateRoom/create");
+    Until([&] { return Sees("UIRoomButtons"); }, "the room");
+  }
+  MJRoomData& room() { return dynamic_cast<MJRoomData&>(*ModuleRoom::Now()->RoomData); }
+  MJPlayer& me() { return *room().GetMainPlayer(); }
+  Tiles Hand() {
+    Tiles tiles;
+    for (const HoldTile& held : me().HoldMjTiles) tiles.push_back(held.tile);
+    std::ranges::sort(tiles, {}, [](Tile tile) { return tile.color * 10 + tile.number; });
+    return tiles;
+  }
+  void UntilMyTurn() {
+    Until([&] { return room().canTouch; }, "the own turn");
+  }
+};
+
+TEST_P(ARoom, IsFoundAsItWas) {
+  Open();
+  UntilMyTurn();
+  const Vec2 last = MJRoomScene::Now()->PlaceOf(me(), 13) * World::kUnit;
+  Drag(last, {});
+  Drag(last, {});
+  Until([&] { return !me().OutMjTiles.empty(); }, "the discard");
+  UntilMyTurn();
+  Seconds(1);
+  Photograph("before");
+  const Tiles hand = Hand();
+  servers.main.Cut();
+  Click("reconnect");
+  me().HoldMjTiles.clear();
+  Seconds(7);
+  Until([&] { return !me().HoldMjTiles.empty(); }, "the hand");
+  EXPECT_EQ(hand, Hand());
+  Seconds(1);
+  Photograph("after");
+}
+
+TEST_P(ARoom, BeginsWithBetsAndPlaysByItself) {
+  const bool shanxi = GetParam() == std::string("Shanxi");
+  AnswerRooms(servers, {.pace = 0.1f});
+  if (shanxi)
+    Open({"宝鸡麻将", "带跑子"});
+  else
+    Open({"带鱼子"});
+  Until([&] { return Sees("btn_pao3"); }, "the bets");
+  Seconds(0.5f);
+  Photograph("bets");
+  Click("btn_pao3");
+  UntilMyTurn();
+  EXPECT_EQ(3, shanxi ? me().PaoZiNum : me().YuZiNum);
+  Seconds(1);
+  Photograph("dealt");
+  ModuleRoom::Now()->SendMessage("SendAuto", 0);
+  Until([&] { return Sees("cancel_auto"); }, "trusteeship");
+  Until([&] { return !me().OutMjTiles.empty(); }, "a discard");
+  Photograph("trusts");
+  Click("cancel_auto");
+  Until([&] { return !Sees("cancel_auto"); }, "its end");
+}
+INSTANTIATE_TEST_SUITE_P(Province, ARoom, testing::Values("Shanxi", "Gansu"));

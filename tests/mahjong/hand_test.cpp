@@ -1,0 +1,112 @@
+#include "core/module_def.h"
+#include "mahjong/bets/bets.h"
+#include "mahjong/flow/sync.h"
+#include "room/auto/auto.h"
+#include "table.h"
+
+using namespace mahjong;
+
+// A hand as the provinces tell it. They are heard by their ids, as the server speaks to them.
+class AHand : public Table {
+ protected:
+  void Sit(const std::string& edition, int game, std::vector<int> rules = {}) {
+    Choose(edition);
+    room().GameType = game;
+    room().PlayType = std::move(rules);
+    room().province = &none;
+    at(1).IsMainPlayer = true;
+  }
+  void Say(int id, const std::string& json) {
+    const std::string body = JsonToWire(json);
+    for (const RoomHandler* row : FindRows({ROOM_TYPE::MAHJONG, false, room().GameType}, &RoomSpace::handlers))
+      if (row->id == id) return row->run(module(), Value::Checked(body));
+    ADD_FAILURE() << "nobody hears " << id;
+  }
+  std::string Text(const Tiles& tiles) {
+    std::string text;
+    for (const Tile tile : tiles) text += std::to_string(tile.color * 10 + tile.number) + " ";
+    return text;
+  }
+  std::string Hold(int seat) {
+    Tiles tiles;
+    for (const HoldTile& held : at(seat).HoldMjTiles) tiles.push_back(held.tile);
+    return Text(tiles);
+  }
+  std::string Melds(int seat) {
+    std::string text;
+    for (const MJTile& meld : at(seat).GroupMjTiles) text += Text(meld.CardTiles) + (meld.open ? "/" : "\\");
+    return text;
+  }
+  const mahjong::Province none{.play = nullptr, .answer = nullptr};
+};
+
+constexpr const char* kTable = R"({"m_state":2, "m_pos":2, "m_zhuang":3, "m_dCount":70, "m_CardCount":[2, 9, 1, 0],
+  "m_myCard":[[2, 3], [0, 0], [1, 5]], "m_oCard0":[[1, 1], [0, 0], [4, 7]],
+  "m_eCard1":[[1, 1], [1, 2], [1, 3], [2, 7], [2, 8], [2, 9], [3, 1]], "m_pCard1":[[4, 1]], "m_aCard1":[[1, 9]],
+  "m_mCard0":[[3, 3]], "m_aCard0":[[3, 4]], "m_mbCard0":[[2, 2]], "m_abCard1":[[1, 9]], "m_abCard0":[[2, 4]], "m_Paozi":[1, 6, 0, 3]})";
+
+TEST_F(AHand, IsAsItWasAfterAnyCut) {
+  struct Case {
+    const char* edition;
+    int game, id;
+    const char *own, *kongs;
+  };
+  for (const auto& [edition, game, id, own, kongs] : {Case{"Shanxi", 7, 35, "0 15 23 ", "33 33 33 33 /34 34 34 34 /"},
+                                                      Case{"Shanxi", 7, 199, "15 23 ", "22 22 22 22 /24 24 24 24 \\"},
+                                                      Case{"Gansu", 5, 35, "0 15 23 ", "33 33 33 33 /34 34 34 34 /"},
+                                                      Case{"Gansu", 5, 199, "15 23 ", "33 33 33 33 /34 34 34 34 \\"}}) {
+    Sit(edition, game);
+    for (int again : {1, 2}) {  // it replaces whatever lies there
+      Say(id, kTable);
+      EXPECT_EQ(own, Hold(1)) << edition << id << again;
+      EXPECT_EQ("0 0 ", Hold(0));
+      EXPECT_EQ(kongs, Melds(0)) << edition << id;
+      EXPECT_EQ("11 12 13 /27 28 29 /31 /41 41 41 /19 19 19 19 /", Melds(1));
+      EXPECT_EQ(2u, at(0).OutMjTiles.size());
+    }
+    EXPECT_EQ(Status::PLAY, room().RoomStatus);
+    EXPECT_TRUE(at(3).IsBanker());
+  }
+  Say(35, R"({"m_state":1, "m_myCard":[]})");
+  EXPECT_EQ("15 23 ", Hold(1));
+  Say(35, R"({"m_myTuoGuan":2})");  // what is missing is nothing
+  EXPECT_EQ("", Hold(1));
+  EXPECT_TRUE(room().BAutoShow);
+}
+
+TEST_F(AHand, BeginsWithBets) {
+  struct Case {
+    const char* edition;
+    int game, id, MJPlayer::*bet;
+    bool drawn, counts;
+  };
+  for (const auto& [edition, game, id, bet, drawn, counts] :
+       {Case{"Shanxi", 7, 50, &MJPlayer::PaoZiNum, true, true}, Case{"Shanxi", 7, 35, &MJPlayer::PaoZiNum, true, true},
+        Case{"Shanxi", 32, 50, &MJPlayer::PaoZiNum, true, false}, Case{"Gansu", 5, 50, &MJPlayer::YuZiNum, false, true},
+        Case{"Gansu", 5, 35, &MJPlayer::YuZiNum, true, true}}) {
+    Sit(edition, game);
+    for (int seat = 0; seat < 4; ++seat) at(seat).*bet = 0;
+    Say(id, R"({"m_state":2, "m_CardCount":[13, 13, 13, 13], "m_Paozi":[2, 9, 0, 4]})");
+    EXPECT_EQ(counts ? 2 : 0, at(0).*bet) << edition << game << id;
+    EXPECT_EQ(counts ? 4 : 0, at(3).*bet);
+    const int high = at(1).*bet;
+    EXPECT_TRUE(!counts ? high == 0 : drawn ? high >= 1 && high <= 4 : high == 9) << edition << id << high;
+    Say(id, R"({"m_state":2, "m_CardCount":[13, 13, 13, 13]})");
+    EXPECT_EQ(counts ? 2 : 0, at(0).*bet);  // nobody was asked
+  }
+}
+
+TEST_F(AHand, AsksForTheBet) {
+  Sit("Gansu", 5);
+  Say(72, R"({"m_statePaozi":1})");
+  EXPECT_FALSE(UIManager::Instance().GetWindowByName("Room/YuZi"));
+  Say(72, R"({"m_statePaozi":0})");
+  Frames(1);
+  EXPECT_EQ(Status::PLAY_WAITING, room().RoomStatus);
+  EXPECT_TRUE(UIManager::Instance().GetWindowByName("Room/YuZi"));
+  Say(214, R"({"m_nPos":0, "m_nType":1})");
+  EXPECT_TRUE(UIManager::Instance().GetWindowByName("Room/YuZi"));
+  Say(214, R"({"m_nPos":1, "m_nType":1})");
+  EXPECT_TRUE(room().BAutoShow);
+  EXPECT_FALSE(UIManager::Instance().GetWindowByName("Room/YuZi"));  // the server bets
+}
