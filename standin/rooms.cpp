@@ -473,7 +473,7 @@ void AnswerRooms(StandIn& servers, const RoomPlan& plan) {
       const Desk made{.number = number,
                       .game = game,
                       .seats = seat ? 4 : std::clamp(desk["players"].Int(), 2, 4),
-                      .rounds = seat ? 8 : std::max(1, desk["round_num"].Int()),
+                      .rounds = plan.rounds ? plan.rounds : seat ? 8 : std::max(1, desk["round_num"].Int()),
                       .club = desk["team_id"].Int(),
                       .rules = desk["play_rule"].List(ToInt)};
       auto& room = rooms->of[{player.app, player.gid}];
@@ -482,6 +482,7 @@ void AnswerRooms(StandIn& servers, const RoomPlan& plan) {
     };
   };
   main.Answer(3000, open(0, 3001));  // whoever creates a room sits first
+  main.Answer(3015, open(0, 3016));  // another one like the last
   main.Answer(3002, open(1, 3003));
   main.Answer(3031, R"({"msgid":3033,"err_code":0,"pment":1})");
   for (const int id : {24, 26, 28, 36, 52, 55, 57, 73, 185, 213, 254, 326, 607, 608})

@@ -19,6 +19,7 @@ struct RoomPlan {
   std::vector<int> wall =
       {};          // how the first hand's begins: 13 tiles for each seat, then what is drawn; 45: red dragon
   float pace = 0;  // seconds that a simulated player takes
+  int rounds = 0;  // 0: as many as are asked for
   unsigned seed = 1;
 };
 void AnswerRooms(StandIn& servers, const RoomPlan& plan = {});

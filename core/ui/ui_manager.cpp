@@ -152,6 +152,12 @@ Ref<UIWindows> UIManager::GetWindowByName(const std::string& name) const {
   return dynamic_cast<UIWindows*>(GetPanelByScene(name).Get());
 }
 
+std::function<bool()> UIManager::NotClosed(const std::string& name) {
+  const std::string window = GetPathName(name);
+  return [this, window, closed = m_closed[window]] { return m_closed[window] == closed; };
+}
+
 void UIManager::CloseWindow(const std::string& name) {
+  ++m_closed[GetPathName(name)];
   if (const Ref<UIWindows> window = GetWindowByName(name)) window->Close();
 }

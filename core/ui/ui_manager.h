@@ -32,7 +32,7 @@ class UIManager : public ServiceModule<UIManager> {
   // One that is there already opens again where it stands.
   template <class T = UIWindows>
   void OpenWindow(const std::string& name, Arg arg = {}, Opened<T> callback = {}, UI_LAYER layer = UI_LAYER::UI) {
-    Load<T>({.name = name, .layer = layer}, arg, callback);
+    Load<T>({.name = name, .layer = layer, .wanted = NotClosed(name)}, arg, callback);
   }
   template <class T = UIWindows>
   void OpenNewWindow(const std::string& name, Arg arg = {}, Opened<T> callback = {}, UI_LAYER layer = UI_LAYER::UI) {
@@ -80,10 +80,12 @@ class UIManager : public ServiceModule<UIManager> {
   void CloseAllLoadedPanels(bool checkPage);
   int CheckPanelNeedClose(const UIPanel& ui) const;
   void Stamp(UIPanel& panel, bool isGlobal);
+  std::function<bool()> NotClosed(const std::string& name);  // since now: a window may be closed before it is there
 
   std::vector<UIPageTrack> m_pageTrackStack;
   std::optional<UIPageTrack> m_currentPage;
   std::function<void(const std::string&)> sceneLoaded;  // for the page that waits for its scene
   std::vector<Ref<UIPanel>> m_listLoadedPanel;
   long m_turn = 0;
+  std::map<std::string, int> m_closed;  // how often each window was
 };
