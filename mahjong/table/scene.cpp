@@ -152,13 +152,13 @@ void MJRoomScene::ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Ve
   const int seat = player.DisplayIdx;
   const MJTilesReferPos& places = Places(seat);
   const Vec2 start = places.Lay(player.GroupMjTiles.size(), player.HoldMjTiles.size()).end;
-  flights_.push_back({.card = {.tile = tile, .SeatIdx = seat, .type = SHWOTYPE::OUT, .IsHid = back, .level = 3},
-                      .from = !from  ? start
-                              : is3d ? SpaceTiles::OnTable(*from)
-                                     : *from,
-                      .to = places.Discard(static_cast<int>(player.OutMjTiles.size()) - 1, Room()->m_players.size()),
-                      .own = player.IsMainPlayer,
-                      .began = Stage::Now().now});
+  const MjCard card{.tile = tile, .SeatIdx = seat, .type = SHWOTYPE::OUT, .IsHid = back, .level = 3};
+  flights_.push_back({card,
+                      !from  ? start
+                      : is3d ? SpaceTiles::OnTable(*from)
+                             : *from,
+                      places.Discard(static_cast<int>(player.OutMjTiles.size()) - 1, Room()->m_players.size()),
+                      player.IsMainPlayer, Stage::Now().now});
 }
 
 // The own one goes on to its place; another's is shown upright and then found lying.
