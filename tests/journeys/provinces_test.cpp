@@ -77,4 +77,32 @@ TEST_P(ARoom, BeginsWithBetsAndPlaysByItself) {
   Click("cancel_auto");
   Until([&] { return !Sees("cancel_auto"); }, "its end");
 }
+
+TEST_P(ARoom, IsLeftForAWhile) {
+  Open();
+  UntilMyTurn();
+  const Tiles hand = Hand();
+  Click("back");
+  Seconds(0.5f);
+  Photograph("asks");
+  Click("BtnSure");
+  Until([&] { return Sees("UIMain"); }, "the hall");
+  Seconds(0.5f);
+  Photograph("hall");
+  Click("create");
+  Until([&] { return Sees("UIRoomButtons") && !me().HoldMjTiles.empty(); }, "the room");
+  EXPECT_EQ(hand, Hand());
+}
+
+TEST_P(ARoom, IsJoined) {
+  Click("join");
+  Seconds(0.5f);
+  for (const char* key : {"6", "0", "0", "1", "2", "3"}) Click(std::string("UIJoinRoom/") + key);
+  Until([&] { return Sees("UIRoomButtons"); }, "the room");
+  UntilMyTurn();
+  Seconds(1);
+  EXPECT_EQ(1, room().MainSeatIdx);
+  EXPECT_EQ(3, room().GetPlayer(0)->DisplayIdx);
+  Photograph("joined");
+}
 INSTANTIATE_TEST_SUITE_P(Province, ARoom, testing::Values("Shanxi", "Gansu"));

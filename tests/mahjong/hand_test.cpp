@@ -110,3 +110,29 @@ TEST_F(AHand, AsksForTheBet) {
   EXPECT_TRUE(room().BAutoShow);
   EXPECT_FALSE(UIManager::Instance().GetWindowByName("Room/YuZi"));  // the server bets
 }
+
+TEST_F(AHand, TellsOfItsTimeLimitOnce) {
+  ModuleManager::Instance().CreateModule(ModuleDef::MODULE_AUTO);
+  const auto told = [&](int limit) {
+    GlobalEvent::OnEnterRoom.Invoke(1, 5);
+    if (limit) AutoHandler::OnIsOverTimeAuto.Invoke(limit);
+    Frames(8);
+    const bool open = static_cast<bool>(UIManager::Instance().GetWindowByName(UIDef::UI_NOTICETIPS));
+    UIManager::Instance().CloseAll();
+    Frames(1);
+    return open;
+  };
+  room().CurRound = 0;
+  room().IsRoomCreater = true;
+  EXPECT_FALSE(told(30));
+  room().IsRoomCreater = false, room().isWatching = true;
+  EXPECT_FALSE(told(30));
+  room().isWatching = false, room().CurRound = 2;
+  EXPECT_FALSE(told(30));
+  room().CurRound = 0;
+  EXPECT_FALSE(told(0));
+  EXPECT_EQ(0, AutoHandler::Now()->overTime);  // the last room had one
+  EXPECT_TRUE(told(30));
+  EXPECT_FALSE(told(60));
+  EXPECT_EQ(60, AutoHandler::Now()->overTime);
+}
