@@ -84,4 +84,4 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
   Seconds(1);
   EXPECT_FALSE(Sees("UIFinalReport"));
 }
-INSTANTIATE_TEST_SUITE_P(, Evening, testing::Values("Shanxi"), [](const auto& info) { return info.param; });
+INSTANTIATE_TEST_SUITE_P(, Evening, testing::Values("Shanxi", "Gansu"), [](const auto& info) { return info.param; });

@@ -2,6 +2,7 @@
 #include "data/user.h"
 #include "room/dismiss/dismiss_room.h"
 #include "room/locations.h"
+#include "room/watching.h"
 #include "tests/mahjong/table.h"
 
 class RoomMessages : public Table {
@@ -68,4 +69,16 @@ TEST_F(RoomMessages, WhoSendsNoPlaceKeepsTheLast) {
   EXPECT_EQ("a", at(0).Location);
   EXPECT_EQ("before", at(1).Location);
   EXPECT_EQ("c", at(2).Location);
+}
+
+TEST_F(RoomMessages, WhoWatchesLeavesByWordOfTheServer) {
+  RoomWatchingCtl::Instance();
+  const auto hear = [](const std::string& json) {
+    SocketMgr::Instance().GetSocketByName("m_VelaSocket").DispatchMessage(3071, JsonToWire(json));
+  };
+  hear(R"({"err_code":5})");
+  EXPECT_TRUE(module().RoomData);
+  hear(R"({"err_code":0, "server_name":"there", "node_id":4})");
+  EXPECT_FALSE(module().RoomData);
+  EXPECT_EQ("there", DataMgr::Instance().m_MyData->m_Room_server_name);
 }
