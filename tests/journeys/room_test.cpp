@@ -112,3 +112,31 @@ TEST_F(Room, HasPlaceForEverything) {
     Until([&] { return Sees("UIMain"); }, "the hall");
   }
 }
+
+TEST_F(Room, WaitsForOthers) {
+  servers.main.Push(
+      R"({"msgid":30,"m_state":5,"m_pos":0,"m_deskId":600123,"m_playPara":[4],"m_round_num":8,"m_score":20})");
+  Until([&] { return Sees("UIRoomButtons"); }, "the room");
+  servers.main.Push(R"({"msgid":31,"m_pos":2,"m_userId":8,"m_nike":"<b>老林","m_ready":1,"m_score":-5})");
+  Until([&] { return Sees("seat2"); }, "somebody else");
+  Seconds(0.5f);
+  Photograph("waiting");
+  Click("seat2/head");
+  Seconds(0.5f);
+  Photograph("player");
+  Click("UIPlayerInfo/BtnClose");
+  Click("prepare");
+  EXPECT_FALSE(Sees("prepare"));
+  Click("dismiss");
+  Seconds(0.5f);
+  Photograph("dismiss");
+  Click("BtnSure");
+  std::string sent;
+  Until(
+      [&] {
+        for (const auto& message : servers.main.Taken()) sent += std::to_string(message.id) + " ";
+        return sent.find("26 ") != sent.npos;
+      },
+      "the wish");
+  EXPECT_NE(sent.npos, sent.find("36 ")) << sent;
+}
