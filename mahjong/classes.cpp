@@ -15,7 +15,7 @@
 using namespace mahjong;
 
 std::vector<NamedClass> MahjongClasses() {
-  AddRooms({&shanxi::classes, &shanxi::shared, &gansu::classes, &gansu::shared});
+  AddRooms({&common, &shanxi::classes, &shanxi::shared, &gansu::classes, &gansu::shared});
   return {
       Panel<MJRoomScene>("Game.Module.Room.Mahjong.MJRoomScene", {"Room/MjRoomScene", "Room/MjRoomScene3D"}),
       Panel<FlatTiles>("Game.Module.Room.Mahjong.FlatTiles"),

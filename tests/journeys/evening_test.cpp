@@ -1,37 +1,17 @@
-#include "core/global_event.h"
-#include "lobby/game_director.h"
-#include "mahjong/table/scene.h"
-#include "signed_in.h"
-
-using namespace mahjong;
+#include "table.h"
 
 // Whole rooms, with the mouse: whatever is offered is taken, otherwise the drawn tile goes out again.
-class Evening : public SignedIn, public testing::WithParamInterface<const char*> {
+class Evening : public ProvinceJourney {
  protected:
-  Evening() {
-    GlobalEvent::onLogout.Invoke("");
-    Remember();
-    GameDirector::EnterEdition(GetParam(), true);
-    Arrive();
-  }
-  void Open() {
-    Click("create");
-    Seconds(0.5f);
-    Click("UICreateRoom/create");
-    Until([&] { return Sees("UIRoomButtons"); }, "the room");
-  }
-  MJRoomData& room() { return dynamic_cast<MJRoomData&>(*ModuleRoom::Now()->RoomData); }
-  MJRoomScene& scene() { return *MJRoomScene::Now(); }
-
   std::string Offered() {  // the first of the buttons, wins before all others
-    return scene().Node_decision->Count() ? scene().Node_decision->Child(0).name : "";
+    const Node& buttons = *MJRoomScene::Now()->Node_decision;
+    return buttons.Count() ? buttons.Child(0).name : "";
   }
   void Discard() {
-    const auto& hand = room().GetMainPlayer()->HoldMjTiles;
+    const auto& hand = me().HoldMjTiles;
     int last = static_cast<int>(hand.size()) - 1;
     while (last && hand[last].Unlickable) --last;
-    const Vec2 at = scene().PlaceOf(*room().GetMainPlayer(), last) * World::kUnit;
-    Drag(at, {0, 220});
+    Drag(At(last), {0, 220});
   }
   void PlayHand() {
     std::set<std::string> seen;
@@ -84,4 +64,4 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
   Seconds(1);
   EXPECT_FALSE(Sees("UIFinalReport"));
 }
-INSTANTIATE_TEST_SUITE_P(, Evening, testing::Values("Shanxi", "Gansu"), [](const auto& info) { return info.param; });
+INSTANTIATE_TEST_SUITE_P(, Evening, kDealing, [](const auto& info) { return info.param; });

@@ -1,45 +1,19 @@
-#include "core/global_event.h"
-#include "lobby/game_director.h"
-#include "mahjong/table/scene.h"
-#include "signed_in.h"
+#include "table.h"
 
-using namespace mahjong;
-
-// A room in each province whose server deals.
-class ARoom : public SignedIn, public testing::WithParamInterface<const char*> {
+class ARoom : public ProvinceJourney {
  protected:
-  ARoom() {
-    GlobalEvent::onLogout.Invoke("");
-    Remember();
-    GameDirector::EnterEdition(GetParam(), true);
-    Arrive();
-  }
-  void Open(std::initializer_list<const char*> choices = {}) {
-    Click("create");
-    Seconds(0.5f);
-    for (const char* choice : choices) Click(choice);
-    Click("UICreateRoom/create");
-    Until([&] { return Sees("UIRoomButtons"); }, "the room");
-  }
-  MJRoomData& room() { return dynamic_cast<MJRoomData&>(*ModuleRoom::Now()->RoomData); }
-  MJPlayer& me() { return *room().GetMainPlayer(); }
   Tiles Hand() {
     Tiles tiles;
     for (const HoldTile& held : me().HoldMjTiles) tiles.push_back(held.tile);
     std::ranges::sort(tiles, {}, [](Tile tile) { return tile.color * 10 + tile.number; });
     return tiles;
   }
-  void UntilMyTurn() {
-    Until([&] { return room().canTouch; }, "the own turn");
-  }
 };
 
 TEST_P(ARoom, IsFoundAsItWas) {
   Open();
   UntilMyTurn();
-  const Vec2 last = MJRoomScene::Now()->PlaceOf(me(), 13) * World::kUnit;
-  Drag(last, {});
-  Drag(last, {});
+  for (int tap = 0; tap < 2; ++tap) Drag(At(13), {});
   Until([&] { return !me().OutMjTiles.empty(); }, "the discard");
   UntilMyTurn();
   Seconds(1);
@@ -105,4 +79,4 @@ TEST_P(ARoom, IsJoined) {
   EXPECT_EQ(3, room().GetPlayer(0)->DisplayIdx);
   Photograph("joined");
 }
-INSTANTIATE_TEST_SUITE_P(Province, ARoom, testing::Values("Shanxi", "Gansu"));
+INSTANTIATE_TEST_SUITE_P(Province, ARoom, kDealing);

@@ -1,36 +1,14 @@
-#include "core/global_event.h"
 #include "editions/project_mgr.h"
-#include "lobby/game_director.h"
-#include "mahjong/table/scene.h"
 #include "sdk/device.h"
-#include "signed_in.h"
-
-using namespace mahjong;
+#include "table.h"
 
 // A room of Shanxi, with three simulated players.
-class Room : public SignedIn {
+class Room : public TableJourney {
  protected:
-  Room() {
-    GlobalEvent::onLogout.Invoke("");
-    Remember();
-    GameDirector::EnterEdition("Shanxi", true);
-    Arrive();
-  }
-  void Open() {
-    Click("create");
-    Seconds(0.5f);
-    Click("UICreateRoom/create");
-    Until([&] { return Sees("UIRoomButtons"); }, "the room");
-  }
-  MJRoomData& room() { return dynamic_cast<MJRoomData&>(*ModuleRoom::Now()->RoomData); }
-  MJPlayer& me() { return *room().GetMainPlayer(); }
-  Vec2 At(int tile) { return MJRoomScene::Now()->PlaceOf(me(), tile) * World::kUnit; }
+  Room() : TableJourney("Shanxi") {}
   void Tap(int tile) {
     Drag(At(tile), {});
     Seconds(0.2f);
-  }
-  void UntilMyTurn() {
-    Until([&] { return room().canTouch; }, "the own turn");
   }
 };
 

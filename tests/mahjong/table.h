@@ -1,4 +1,5 @@
 #pragma once
+#include "core/ui/notice_tips.h"
 #include "core/wire/json.h"
 #include "mahjong/classes.h"
 #include "mahjong/mj_data.h"
@@ -40,6 +41,15 @@ class Table : public Screen {
   void Hear(const std::string& json) {
     const std::string body = JsonToWire(json);
     ::Run<handler>(module(), Value::Checked(body));
+  }
+  std::string Told() {  // what the dialog says, which is closed
+    Frames(3);
+    const Ref<UINoticeTips> tips = UIRoot::Find<UINoticeTips>("UINoticeTips");
+    if (!tips) return "";
+    const std::string text = tips->titleObj->text;
+    tips->Close();
+    Frames(1);
+    return text;
   }
   ModuleRoom& module() { return *ModuleRoom::Now(); }
   mahjong::MJRoomData& room() { return dynamic_cast<mahjong::MJRoomData&>(*module().RoomData); }

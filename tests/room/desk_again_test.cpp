@@ -1,6 +1,5 @@
 #include "room/desk_again/desk_again.h"
 
-#include "core/ui/notice_tips.h"
 #include "core/wire/json.h"
 #include "data/user.h"
 #include "room/module_room.h"
@@ -27,14 +26,6 @@ class DeskAgain : public Table {
   void Hear(int id, const std::string& json) {
     SocketMgr::Instance().GetSocketByName("m_VelaSocket").DispatchMessage(id, JsonToWire(json));
     Frames(3);
-  }
-  std::string Told() {  // and answers it
-    const Ref<UINoticeTips> tips = UIRoot::Find<UINoticeTips>("UINoticeTips");
-    if (!tips) return "";
-    const std::string text = tips->titleObj->text;
-    tips->Close();
-    Frames(1);
-    return text;
   }
 };
 

@@ -1,4 +1,3 @@
-#include "core/ui/notice_tips.h"
 #include "data/user.h"
 #include "room/dismiss/dismiss_room.h"
 #include "room/locations.h"
@@ -9,15 +8,6 @@ class RoomMessages : public Table {
  protected:
   RoomMessages() { DataMgr::Instance().m_MyData.emplace().IsRoomCreator = true; }
   ~RoomMessages() { DataMgr::Instance().m_MyData.reset(); }
-  std::string Told() {
-    Frames(3);
-    const Ref<UINoticeTips> tips = UIRoot::Find<UINoticeTips>("UINoticeTips");
-    if (!tips) return "";
-    const std::string text = tips->titleObj->text;
-    tips->Close();
-    Frames(1);
-    return text;
-  }
   Ref<UIDismissRoom> vote() { return UIRoot::Find<UIDismissRoom>("UIDismissRoom"); }
 };
 

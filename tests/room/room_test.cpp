@@ -24,7 +24,7 @@ const RoomSpace special{.name = "Game.Module.Room.Mahjong.Ningxia",
                         .entries = {{"E_M_ENTER_ROOM", 30, Run<OnEnter>}},
                         .handlers = {{"E_M_WORD", 900, Run<OnWord>}, {"E_M_LEAVE", 901, Run<OnLeave>}},
                         .senders = {{"SendWord", Run<Say>}}},
-    general{.name = "Game.Module.Room.Mahjong",
+    general{.name = "Game.Module.Room.Ningxia",
             .handlers = {{"E_M_WORD", 900, Run<OnOther>}, {"E_M_MORE", 902, Run<OnOther>}}};
 
 class Rooms : public Table {
