@@ -69,9 +69,11 @@ class Room : public std::enable_shared_from_this<Room> {
   void TellTurn(bool draws);
   void TellOffer();
   void TellTings();
+  Json Record() const;
   void TellRecords();
   void TellTable();
   void Report();
+  void DrawBirds(Json& report, int winner, const std::vector<int>& scores);
   void Dismiss();
   void Finish();
 
@@ -89,6 +91,7 @@ class Room : public std::enable_shared_from_this<Room> {
   const Desk desk_;
   const int gid_, me_, seconds_;  // shown as time to think
   std::vector<Guest> guests_;
+  Json games_ = Json::array();  // what became of the rooms before, in a series
   std::optional<Hand> hand_;
   size_t told_ = 0;  // of its moves
   int banker_ = 0, round_ = 0, step_ = 0;
@@ -296,6 +299,18 @@ void Room::TellTable() {
 
 // ---- the end ----
 
+// Each counts from the winner to a seat, and scores if that wins or pays.
+void Room::DrawBirds(Json& report, int winner, const std::vector<int>& scores) {
+  std::vector<int> seats;
+  for (int i = 0; i < plan_.birds && !hand_->wall.empty(); ++i) {
+    const Tile tile = hand_->wall.back();
+    hand_->wall.pop_back();
+    seats.push_back((winner + tile % 10 - 1) % desk_.seats);
+    report["m_bird_infos"].push_back({scores[seats.back()] ? 0 : -1, ToPairs({tile})[0]});
+  }
+  if (!seats.empty()) Say(74, {{"m_bird_to_pos", seats}});
+}
+
 void Room::Report() {
   const Move last = hand_->moves.back();
   const bool won = last.choice.think == Win;
@@ -319,6 +334,7 @@ void Room::Report() {
     else
       codes[seat] = 2 + big, codes[from] = 3 + big, ++guests_[seat].won, ++guests_[from].fed;
     banker_ = seat;
+    DrawBirds(report, seat, scores);
   }
   for (int seat = 0; seat < desk_.seats; ++seat) {
     Guest& guest = guests_[seat];
@@ -327,7 +343,9 @@ void Room::Report() {
     };
     report["m_agang"].push_back(count(DarkKong)), guest.concealed += count(DarkKong);
     report["m_mgang"].push_back(count(Kong)), guest.exposed += count(Kong);
-    report[Numbered("array", seat)] = ToPairs(hand_->seats[seat].hand);
+    Tiles left = hand_->seats[seat].hand;
+    std::ranges::sort(left);
+    report[Numbered("array", seat)] = ToPairs(left);
     guest.scores.push_back(scores[seat]);
   }
   report["m_win"] = codes, report["m_score"] = scores;
@@ -341,6 +359,8 @@ void Room::Report() {
 }
 
 void Room::Finish() {
+  games_.push_back(Record());
+  over_ = over_ || static_cast<int>(games_.size()) == plan_.series;
   Json report{{"m_id", ForSeats(&Guest::user)},
               {"m_nike", ForSeats(&Guest::name)},
               {"m_gold", ForSeats(&Guest::Score)},
@@ -349,30 +369,44 @@ void Room::Finish() {
               {"m_bomb", ForSeats(&Guest::fed)},
               {"m_agang", ForSeats(&Guest::concealed)},
               {"m_mgang", ForSeats(&Guest::exposed)},
-              {"m_maxCircle", desk_.rounds}};
+              {"m_maxCircle", desk_.rounds},
+              {"m_continuePlayState", int(plan_.series > 1)},
+              {"m_last_game", int(over_)}};
   for (int seat = 0; seat < 4; ++seat)
     report[Numbered("m_oncegold_", seat + 1)] = seat < desk_.seats ? guests_[seat].scores : std::vector<int>();
+  for (Guest& guest : guests_) guest = {.name = guest.name, .user = guest.user};
+  hand_.reset();
+  round_ = 0;
+  TellRecords();
   Say(80, report);
-  over_ = true;
 }
 
-void Room::TellRecords() {
+Json Room::Record() const {
   Json rounds = Json::array();
   for (int round = 0; round < round_; ++round)
     rounds.push_back({{"m_roundScore", ForSeats([&](const Guest& guest) { return guest.scores[round]; })}});
-  Json games = Json::array();
-  if (round_)
-    games.push_back({{"m_roomID", desk_.number},
-                     {"m_round", rounds},
-                     {"m_score", ForSeats(&Guest::Score)},
-                     {"m_time", std::time(nullptr)}});
-  Say(255,
-      {{"m_nike", ForSeats(&Guest::name)}, {"m_userId", ForSeats(&Guest::user)}, {"m_maxBashu", 1}, {"m_data", games}});
+  return {{"m_roomID", desk_.number},
+          {"m_round", rounds},
+          {"m_score", ForSeats(&Guest::Score)},
+          {"m_time", std::time(nullptr)}};
+}
+
+void Room::TellRecords() {
+  Json games = games_;
+  if (round_) games.push_back(Record());
+  const int series = plan_.series, current = std::min<int>(games_.size() + 1, series);
+  Say(255, {{"m_nike", ForSeats(&Guest::name)},
+            {"m_userId", ForSeats(&Guest::user)},
+            {"m_curBashu", series > 1 ? current : 0},
+            {"m_maxBashu", series},
+            {"m_isOver", int(over_)},
+            {"m_data", games}});
 }
 
 // The others agree to everything.
 void Room::Dismiss() {
   Say(27, {{"m_errorCode", 2}, {"m_apply", guests_[me_].name}, {"m_agree", ForSeats(&Guest::name)}});
+  over_ = true;
   Finish();
 }
 
@@ -473,7 +507,9 @@ void AnswerRooms(StandIn& servers, const RoomPlan& plan) {
       const Desk made{.number = number,
                       .game = game,
                       .seats = seat ? 4 : std::clamp(desk["players"].Int(), 2, 4),
-                      .rounds = plan.rounds ? plan.rounds : seat ? 8 : std::max(1, desk["round_num"].Int()),
+                      .rounds = plan.rounds ? plan.rounds
+                                : seat      ? 8
+                                            : std::max(1, desk["round_num"].Int()),
                       .club = desk["team_id"].Int(),
                       .rules = desk["play_rule"].List(ToInt)};
       auto& room = rooms->of[{player.app, player.gid}];

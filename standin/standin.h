@@ -20,6 +20,8 @@ struct RoomPlan {
       {};          // how the first hand's begins: 13 tiles for each seat, then what is drawn; 45: red dragon
   float pace = 0;  // seconds that a simulated player takes
   int rounds = 0;  // 0: as many as are asked for
+  int series = 1;  // rooms in a row, with the same players
+  int birds = 0;   // tiles drawn after a win
   unsigned seed = 1;
 };
 void AnswerRooms(StandIn& servers, const RoomPlan& plan = {});

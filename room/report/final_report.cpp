@@ -115,7 +115,8 @@ void ModuleFinalReport::InitData() {
   }
   ShowBtn.Again = end && (family == ROOM_TYPE::MAHJONG || (family == ROOM_TYPE::POKER && pokerAgain));
   ShowBtn.Continue = series;
-  ShowBtn.Back = ShowBtn.FinalReportBX = inSeries && seriesEnd;
+  ShowBtn.Back = inSeries && seriesEnd;
+  ShowBtn.FinalReportBX = ShowBtn.Back && FinalData->BXEndInfo;
 }
 
 DeskMsg ModuleFinalReport::NextDesk() const {

@@ -13,10 +13,17 @@ class Evening : public ProvinceJourney {
     while (last && hand[last].Unlickable) --last;
     Drag(At(last), {0, 220});
   }
+  static constexpr const char* kBirds = "PZ_UIFX_ZhaNiaoZi";
   void PlayHand() {
     std::set<std::string> seen;
     while (true) {
-      Until([&] { return Sees("UIRoundReport") || !Offered().empty() || room().canTouch; }, "something to do");
+      Until([&] { return Sees("UIRoundReport") || Sees(kBirds) || !Offered().empty() || room().canTouch; },
+            "something to do");
+      if (Sees(kBirds)) {
+        Seconds(1.5f);
+        Photograph("birds");
+        continue;
+      }
       if (Sees("UIRoundReport")) return;
       if (const std::string button = Offered(); !button.empty()) {
         if (seen.insert(button).second) Photograph(button);
@@ -63,5 +70,32 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
   Until([&] { return Sees("UIMain"); }, "the hall");
   Seconds(1);
   EXPECT_FALSE(Sees("UIFinalReport"));
+}
+
+TEST_P(Evening, OfTwoRoomsInARow) {
+  AnswerRooms(servers,
+              {.wall = {11, 11, 11, 12, 12, 12, 13, 13, 13, 21, 21, 21, 31}, .rounds = 1, .series = 2, .birds = 8});
+  Open();
+  PlayHand();
+  Photograph("report");
+  Click("UIRoundReport/over");
+  Until([&] { return Sees("UIFinalReport"); }, "the report of the first room");
+  Seconds(0.5f);
+  Photograph("first");
+  Click("UIFinalReport/continue");
+  PlayHand();
+  Click("UIRoundReport/over");
+  Until([&] { return Sees("UIFinalReport"); }, "the report of the last room");
+  Seconds(0.5f);
+  Photograph("series");
+  if (GetParam() == std::string("Shanxi")) {  // sums a series up
+    Click("series_panel/detail");
+    Photograph("last");
+    Click("UIFinalReport/series");
+    Click("series_panel/hall");
+  } else {
+    Click("UIFinalReport/close");
+  }
+  Until([&] { return Sees("UIMain"); }, "the hall");
 }
 INSTANTIATE_TEST_SUITE_P(, Evening, kDealing, [](const auto& info) { return info.param; });

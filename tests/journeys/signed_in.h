@@ -15,7 +15,7 @@ class SignedIn : public Journey {
   }
   static void Remember() {
     UserData me;
-    me.gid = 7, me.userId = 1008623, me.nickName = "山间明月", me.refreshToken = "r1", me.accessToken = "a1";
+    me.gid = 7, me.userId = 1008623, me.nickName = "玩家7", me.refreshToken = "r1", me.accessToken = "a1";
     me.refreshTokenTime = TimeUtils::GetUnixTime(), me.expiresIn = 7200;
     DataMgr::Instance().Deserialize(3, me);
     UserDefault::Instance().SetIntForKey("lw_is_agreed_privacy", 1);

@@ -123,7 +123,7 @@ TEST_F(RoomEnds, OffersWhatFits) {
     bool watching;
     const char* buttons;
   } cases[] = {
-      {0, 0, false, "again share copy "}, {1, 0, false, "continue "},        {1, 1, false, "back series "},
+      {0, 0, false, "again share copy "}, {1, 0, false, "continue "},        {1, 1, false, "back "},
       {1, 0, true, "leave watch "},       {0, 0, true, "share copy leave "},
   };
   for (const auto& c : cases) {
