@@ -4,6 +4,12 @@
 #include "layout.h"
 #include "stage.h"
 
+// What a control is made of. A clone brings a copy of it, and makes its own.
+static Node& Part(Node& control, const char* name) {
+  if (const Ref<Node> copied = control.FindChild(name)) copied->Destroy();
+  return control.Create(name);
+}
+
 static Node& Picture(Node& parent, const char* sprite, const char* name) {
   Node& node = parent.Create(name);
   Image& image = node.Add<Image>();
@@ -18,6 +24,15 @@ static Node& Picture(Node& parent, const char* sprite, const char* name) {
 void CheckBox::Awake() {
   if (!node().Get<Image>()) node().Add<Image>();
   Show();
+  if (text.empty()) return;
+  Node& label = Part(node(), "Label");
+  Text& beside = label.Add<Text>();
+  layout::Dress(beside, "text");
+  beside.text = text;
+  beside.solid = true;  // it is tapped, too
+  beside.align = Align::Start;
+  label.SetInset(Edge::Left, node().Size().x + 8, beside.Preferred(0).x);
+  label.extra.y = 48;
 }
 
 void CheckBox::Show() {
@@ -42,12 +57,14 @@ constexpr float kTrack = 12;
 
 void Slider::Awake() {
   if (!node().Get<Image>()) node().Add<Image>().SetAlpha(0);  // all of it takes touches
-  Node& track = Picture(node(), "UI_Common/slider", "Track");
+  Node& track = Part(node(), "Track");
   track.Stretch();
-  track.anchor_min.y = track.anchor_max.y = 0.5f;
-  track.extra.y = kTrack;
-  fill_ = Picture(node(), "UI_Common/slider_fill", "Fill");
-  knob_ = Picture(node(), "UI_Common/slider_knob", "Knob");
+  Node& all = Picture(track, "UI_Common/slider", "All");
+  all.Stretch();
+  all.anchor_min.y = all.anchor_max.y = 0.5f;
+  all.extra.y = kTrack;
+  fill_ = Picture(track, "UI_Common/slider_fill", "Fill");
+  knob_ = Picture(track, "UI_Common/slider_knob", "Knob");
   Show();
 }
 
@@ -92,11 +109,11 @@ static int Letters(const std::string& text) {
   return static_cast<int>(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xc0) != 0x80; }));
 }
 
-constexpr float kMargin = 16;
+constexpr float kMargin = 16, kLine = 30;
 
 void InputField::Awake() {
   if (!node().Get<Image>()) node().Add<Image>().sprite = "UI_Common/input";
-  Node& window = node().Create("TextArea");  // a long text scrolls inside the field
+  Node& window = Part(node(), "TextArea");  // a long text scrolls inside the field
   const float above = multiline ? kMargin : 0;
   window.Stretch({kMargin, above}, {-kMargin, -above});
   window.Add<Mask>();
@@ -116,30 +133,48 @@ void InputField::Awake() {
   shown_ = add("Text", "text");
   caret_node_ = window.Create("Caret");
   caret_node_->Add<Image>().color = shown_->color;
-  caret_node_->extra = {2, 26};
+  caret_node_->extra = {2, kLine - 4};
   caret_ = text.size();
   Show();
 }
 
 void InputField::Show() {
   if (!shown_) return;
-  std::string before = text.substr(0, caret_) + composed_, all = before + text.substr(caret_);
-  const auto hide = [&](std::string& what) {
-    if (!password) return;
-    const int count = Letters(what);
-    what.clear();
-    for (int i = 0; i < count; ++i) what += "●";
-  };
-  hide(before), hide(all);
+  const std::string before = text.substr(0, caret_) + composed_, all = before + text.substr(caret_);
   shown_->text = all;
+  if (password) shown_->text.clear();
+  for (int i = 0; password && i < Letters(all); ++i) shown_->text += "●";
   hint_->text = all.empty() ? hint : "";
-  const size_t line = multiline ? before.rfind('\n') + 1 : 0;
-  const float at = Measure({.text = before.substr(line), .font = shown_->font, .plain = true, .color = {}}).x;
-  const float width = shown_->node().Parent()->Size().x;
-  const float shift = multiline ? 0 : std::min(0.0f, width - 4 - at);
-  shown_->node().SetPosition({shift, shown_->node().Position().y});
-  caret_node_->SetPosition({at + shift - width / 2 + 1, 0});
+
+  const Vec2 at = Places().at(Letters(before)), room = shown_->node().Size();
+  const Vec2 shift =
+      multiline ? Vec2{0, std::max(0.0f, at.y + kLine - room.y)} : Vec2{std::min(0.0f, room.x - 4 - at.x), 0};
+  shown_->node().SetPosition(shift);
+  const float middle = multiline ? (room.y - kLine) / 2 - at.y : 0;
+  caret_node_->SetPosition(shift + Vec2{at.x - room.x / 2 + 1, middle});
   caret_node_->Show(focused_ == this);
+}
+
+std::vector<Vec2> InputField::Places() const {
+  const float width = multiline ? shown_->node().Size().x : 0;
+  return ::Places({.text = shown_->text, .font = shown_->font, .width = width, .plain = true, .color = {}});
+}
+
+size_t InputField::Nearest(Vec2 place) const {
+  const std::vector<Vec2> places = Places();
+  const auto away = [&](Vec2 from) { return std::abs(from.y - place.y) * 1000 + std::abs(from.x - place.x); };
+  const auto nearest = std::ranges::min_element(places, {}, away);
+  size_t at = 0;
+  for (auto letter = places.begin(); letter != nearest; ++letter) at = Next(text, at);
+  return at;
+}
+
+void InputField::Touched(const Touch& touch) {
+  Focus(true);
+  const Area area = shown_->node().World();
+  if (area.matrix.Area() == 0 || !composed_.empty()) return;
+  const Vec2 at = area.matrix.Back()(touch.at);
+  Change(text, Nearest({at.x - area.box.min.x, multiline ? area.box.max.y - at.y - kLine / 2 : 0}));
 }
 
 void InputField::Update() {
@@ -194,11 +229,17 @@ void InputField::Type(const std::string& letters) {
 }
 
 void InputField::Press(Key key) {
+  if (!composed_.empty()) return;  // the input method is at it
   const size_t before = Previous(text, caret_), after = Next(text, caret_);
   const auto without = [&](size_t from, size_t to) { return text.substr(0, from) + text.substr(to); };
   switch (key) {
     case Key::Left: return Change(text, before);
     case Key::Right: return Change(text, after);
+    case Key::Up:
+    case Key::Down: {
+      const Vec2 now = Places().at(Letters(text.substr(0, caret_)));
+      return Change(text, Nearest(now + Vec2{0, key == Key::Up ? -kLine : kLine}));
+    }
     case Key::Home: return Change(text, 0);
     case Key::End: return Change(text, text.size());
     case Key::Back: return Change(without(before, caret_), before);

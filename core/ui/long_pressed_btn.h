@@ -21,6 +21,7 @@ class LongPressedBtn : public Component {
     isLongPressed = true;
     onLongPressed.Invoke();
   }
+  void OnDisable() override { Touched({Touch::Exit}); }
 
  private:
   bool isDown = false, isLongPressed = false;

@@ -62,6 +62,10 @@ TEST_F(Screen, TextsCountAndPressesLast) {
     stage.Frame(0);
     button.Touched({Touch::Up});
   }
+  button.Touched({Touch::Down});
+  button.node().Show(false);  // under the finger
+  button.node().Show(true);
+  stage.Frame(0.3f), stage.Frame(0);
   EXPECT_EQ("long released ", told);
 
   for (const auto& [delay, quality] : {std::pair{0.1f, 1.0f}, {0.25f, 0.48f}, {0.26f, 0.0f}})

@@ -30,6 +30,11 @@ TEST_F(Controls, BoxesAreTickedAndOneChoiceHolds) {
   EXPECT_EQ("*.*", looks());
   Click({-100, 0});
   EXPECT_EQ("..*", looks());
+
+  CheckBox& labelled = *layout::Read(R"(<CheckBox at="0,200" text="大牌面"/>)").Get<CheckBox>();
+  stage.Frame(0);
+  Click({60, 200});
+  EXPECT_TRUE(labelled.isOn);
 }
 
 TEST_F(Controls, ASliderGoesInSteps) {
@@ -40,6 +45,10 @@ TEST_F(Controls, ASliderGoesInSteps) {
   for (const float x : {20.0f, 39.0f, 45.0f, 300.0f}) stage.pointer.Add(Pointer::Act::Move, {x, 0}), stage.Frame(0);
   Release({300, 0});
   EXPECT_EQ((std::vector<float>{6, 8, 10}), told);
+
+  Node& copy = slider.node().Clone();
+  stage.Frame(0);
+  EXPECT_EQ(1, copy.Count());  // it is made of one of each, too
 }
 
 TEST_F(Controls, AFieldTakesWhatItMay) {
@@ -51,6 +60,8 @@ TEST_F(Controls, AFieldTakesWhatItMay) {
   Click({0, 0});
   ASSERT_EQ(&field, InputField::Focused().Get());
   field.Compose("dong");  // as long as the input method is at it, nothing is written
+  field.Press(InputField::Key::Back);
+  field.Press(InputField::Key::Enter);
   field.Type("东x风");
   field.Press(InputField::Key::Left);
   field.Type("南");
@@ -61,6 +72,36 @@ TEST_F(Controls, AFieldTakesWhatItMay) {
   Click({300, 0});  // elsewhere
   EXPECT_TRUE(told.ends_with("end"));
   EXPECT_FALSE(InputField::Focused());
+}
+
+TEST_F(Controls, AFieldIsWrittenWhereItWasTouched) {
+  const struct {
+    const char* layout;
+    Vec2 at;
+    const char* result;
+  } cases[] = {
+      {R"(<InputField size="232x50" text="东南西"/>)", {-100 + 23, 0}, "东|南西"},
+      {R"(<InputField size="232x50" text="东南西"/>)", {90, 20}, "东南西|"},
+      {R"(<InputField size="232x50" text="东南西" password="true"/>)", {-100, 0}, "|东南西"},
+      {R"(<InputField size="232x200" multiline="true" text="东南&#10;西北&#10;"/>)", {-100 + 23, 70}, "东|南\n西北\n"},
+      {R"(<InputField size="232x200" multiline="true" text="东南&#10;西北&#10;"/>)", {-100 + 23, 40}, "东南\n西|北\n"},
+      {R"(<InputField size="232x200" multiline="true" text="东南&#10;西北&#10;"/>)", {90, -50}, "东南\n西北\n|"},
+      {R"(<InputField size="122x200" multiline="true" text="一二三四五六"/>)", {-45, 40}, "一二三四|五六"},
+  };
+  for (const auto& c : cases) {
+    InputField& field = *layout::Read(c.layout).Get<InputField>();
+    Click(c.at);
+    field.Type("|");
+    EXPECT_EQ(c.result, field.text);
+    field.node().Destroy();
+    stage.Frame(0);
+  }
+  InputField& field = *layout::Read(cases[3].layout).Get<InputField>();
+  Click({-100 + 23, 70});
+  for (const InputField::Key key : {InputField::Key::Down, InputField::Key::Right, InputField::Key::Up})
+    field.Press(key);
+  field.Type("|");
+  EXPECT_EQ("东南|\n西北\n", field.text);
 }
 
 TEST_F(Controls, ASheetPlaysOnceAndTells) {
