@@ -49,6 +49,7 @@ static std::string Host(const std::string& url) {
 
 static bool Allowed(const std::string& url) {
   const std::string host = Host(url), name = host.substr(0, host.find(':'));
+  if (host.find('@') != host.npos) return false;  // the host would be what follows it
   return url.starts_with("https://") || (url.starts_with("http://") && (name == "127.0.0.1" || name == "localhost"));
 }
 

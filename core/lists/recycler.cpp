@@ -9,13 +9,8 @@ void MonoBase::OnRecycler() {
   node().SetParent(nullptr);
 }
 
-Ref<MonoBase> RecyclerFactory::CreateObject(const std::string& fabName) {
-  std::vector<Ref<MonoBase>>& waiting = recycMap[fabName];
-  Ref<MonoBase> view;
-  while (!view && !waiting.empty()) {
-    view = waiting.back();
-    waiting.pop_back();
-  }
+Lease<MonoBase> RecyclerFactory::CreateObject(const std::string& fabName) {
+  Lease<MonoBase> view = recycMap[fabName].Take();
   if (!view) {
     const Ref<Node> prefab = layout::Load(fabName);
     if (!prefab) {
@@ -23,23 +18,21 @@ Ref<MonoBase> RecyclerFactory::CreateObject(const std::string& fabName) {
       LogError(*this, "Create Prefab Error path is {0}", fabName);
       return {};
     }
-    view = prefab->Clone().Get<MonoBase>();
+    view = Lease(prefab->Clone().Get<MonoBase>());
     if (!view) return {};
   }
   view->Name = view->node().name = fabName;
   view->OnCreate();
-  view->IsRecycler = false;
   return view;
 }
 
-void RecyclerFactory::ReleaseView(Ref<MonoBase> view) {
-  if (!view || std::exchange(view->IsRecycler, true)) return;
+void RecyclerFactory::ReleaseView(Lease<MonoBase> view) {
+  if (!view) return;  // it is back already
   view->OnRecycler();
-  recycMap[view->Name].push_back(view);
+  recycMap[view->Name].Return(view.Get());
 }
 
 void RecyclerFactory::Clear() {
-  for (const auto& [name, waiting] : std::exchange(recycMap, {}))
-    for (const Ref<MonoBase>& view : waiting)
-      if (view) view->Dispose();
+  for (auto& [name, waiting] : std::exchange(recycMap, {}))
+    while (const Lease<MonoBase> view = waiting.Take()) view->Dispose();
 }

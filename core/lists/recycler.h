@@ -6,8 +6,7 @@
 // hidden, for the next request under its path.
 class MonoBase : public Component {
  public:
-  std::string Name;         // the path it was made for
-  bool IsRecycler = false;  // given back
+  std::string Name;  // the path it was made for
   virtual void OnCreate() {}
   virtual void OnRecycler();
   virtual void Dispose() { node().Destroy(); }
@@ -15,10 +14,10 @@ class MonoBase : public Component {
 
 class RecyclerFactory : public ServiceModule<RecyclerFactory> {
  public:
-  Ref<MonoBase> CreateObject(const std::string& fabName);  // none: no such template, or it is no view
-  void ReleaseView(Ref<MonoBase> view);
+  Lease<MonoBase> CreateObject(const std::string& fabName);  // none: no such template, or it is no view
+  void ReleaseView(Lease<MonoBase> view);
   void Clear();  // what waits is destroyed; what is in use stays
 
  private:
-  std::map<std::string, std::vector<Ref<MonoBase>>> recycMap;
+  std::map<std::string, Pool<MonoBase>> recycMap;
 };

@@ -42,11 +42,22 @@ void FileDownloader::DownLoad(const std::string& url, const std::string& savePat
   same.emplace_back(ToItem(url, savePath, fileName), std::move(callback));
   if (same.size() > 1) return;
   std::filesystem::create_directories(savePath);
-  const std::string file = same[0].first.SaveFilePath, part = file + ".temp";
-  if (!IsContinueDown) std::filesystem::remove(part);
-  web::Send(*this, {.url = url, .file = part}, [this, url, savePath, file, part](const WebReply& reply) {
+  const std::string file = same[0].first.SaveFilePath;
+  if (!IsContinueDown) std::filesystem::remove(file + ".temp");
+  Fetch(url, savePath, file);
+}
+
+void FileDownloader::Fetch(const std::string& url, const std::string& savePath, const std::string& file) {
+  const std::string part = file + ".temp";
+  const bool continues = std::filesystem::exists(part) && std::filesystem::file_size(part);
+  web::Send(*this, {.url = url, .file = part}, [=, this](const WebReply& reply) {
+    if (continues && (reply.status == 200 || reply.status == 416)) {  // there is no rest to be had, only all of it
+      std::filesystem::remove(part);
+      return Fetch(url, savePath, file);
+    }
     std::string problem = Problem(reply);
     std::error_code error;
+    if (problem.empty() && std::filesystem::exists(file)) problem = "the file is there already";
     if (problem.empty()) std::filesystem::rename(part, file, error);
     if (error) problem = error.message();
     if (!problem.empty()) LogWarning(*this, "下载文件出错==>>{0}\n{1}", url, problem);

@@ -32,5 +32,6 @@ class FileDownloader : public ServiceModule<FileDownloader> {
                 bool IsContinueDown = false);
 
  private:
+  void Fetch(const std::string& url, const std::string& savePath, const std::string& file);
   std::map<std::pair<std::string, std::string>, std::vector<std::pair<DownloadItem, Callback>>> m_downloaing;
 };

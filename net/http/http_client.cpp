@@ -3,6 +3,7 @@
 #include "core/codes.h"
 #include "core/global_event.h"
 #include "core/utils.h"
+#include "core/wire/dump.h"
 #include "engine/config.h"
 #include "engine/web.h"
 #include "net/session.h"
@@ -90,8 +91,18 @@ void HttpClient::SentPostHaveHeadAsync(const Object& owner, const std::string& u
   Send(owner, {url, Headers("POST", url), std::move(json)}, true, std::move(callback), std::move(failed));
 }
 
+static void LogGuild(const char* way, const std::string& json) {
+  const std::string body = JsonToWire(json.empty() ? "null" : json);
+  LogJson(HttpClient::Instance(), way, Value::Checked(body));
+}
+
 void HttpClient::DefGuildPost(const Object& owner, const std::string& url, Answer callback, std::string json,
                               Failed failed) {
   const std::string path = url.starts_with("/guild") ? url.substr(6) : url;
-  SentPostHaveHeadAsync(owner, HttpConst::DEF_GUILD() + path, std::move(callback), std::move(json), std::move(failed));
+  LogGuild("Send Guild Http ", json);
+  const Answer answer = [callback](const std::string& reply) {
+    LogGuild("Recv Guild Http ", reply);
+    if (callback) callback(reply);
+  };
+  SentPostHaveHeadAsync(owner, HttpConst::DEF_GUILD() + path, answer, std::move(json), std::move(failed));
 }

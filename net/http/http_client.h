@@ -59,8 +59,8 @@ class HttpClient : public ServiceModule<HttpClient> {
                           std::move(failed));
   }
   void DefGuildPost(const Object& owner, const std::string& url, Answer callback, std::string json, Failed failed = {});
-  void SentPiontAsync(const Object& owner, Answer callback, std::string json) {
-    SentPostHaveHeadAsync(owner, HttpConst::CLIENT_INFO(), std::move(callback), std::move(json));
+  void SentPiontAsync(const Object& owner, Answer callback, std::string json, Failed failed = {}) {
+    SentPostHaveHeadAsync(owner, HttpConst::CLIENT_INFO(), std::move(callback), std::move(json), std::move(failed));
   }
   void CoustomNoticePost(const Object& owner, const std::string& url, Answer callback, std::string json,
                          Failed failed = {}) {

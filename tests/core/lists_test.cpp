@@ -170,14 +170,18 @@ TEST_F(Screen, TabsAreChosenSilentlyAndStripsAreClicked) {
 
 TEST_F(Screen, ViewsWaitForTheirNextUse) {
   RecyclerFactory& factory = RecyclerFactory::Instance();
-  const Ref<MonoBase> a = factory.CreateObject("Test/View"), b = factory.CreateObject("Test/View");
-  factory.ReleaseView(a);
-  factory.ReleaseView(a);
-  factory.ReleaseView(b);
+  const auto take = [&] { return factory.CreateObject("Test/View"); };
+  const Lease<MonoBase> first = take(), second = take();
+  const Ref<MonoBase> a = first.Get(), b = second.Get();
+  factory.ReleaseView(first);
+  factory.ReleaseView(first);
+  factory.ReleaseView(second);
+  EXPECT_FALSE(first);
   EXPECT_FALSE(a->node().Shown());
-  EXPECT_EQ(b, factory.CreateObject("Test/View"));
-  EXPECT_EQ(a, factory.CreateObject("Test/View"));
-  factory.ReleaseView(a);
+  EXPECT_EQ(b.Get(), take().Get());
+  const Lease<MonoBase> again = take();
+  EXPECT_EQ(a.Get(), again.Get());
+  factory.ReleaseView(again);
   factory.Clear();
   Frames(1);
   EXPECT_FALSE(a);

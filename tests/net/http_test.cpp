@@ -120,3 +120,25 @@ TEST_F(Http, DownloadsTenAtATimeAndOnceForAll) {
   EXPECT_EQ("old", files::Read(folder + "/old.png"));
   EXPECT_EQ(13u, services.Taken().size());
 }
+
+TEST_F(Http, ContinuesADownload) {
+  WebServices services;
+  services.Offer("/song", "0123456789");
+  const std::string folder = files::Writable() + "/songs";
+  const auto load = [&](const std::string& part) {
+    files::Save(folder + "/song.temp", part);
+    std::string problem = "none yet";
+    FileDownloader::Instance().DownLoad(
+        services.url() + "/song", folder, "song", [&](const DownloadItem& item) { problem = item.ErrorMsg; }, true);
+    while (problem == "none yet") stage.Frame(0), std::this_thread::yield();
+    return problem;
+  };
+  for (const std::string part : {"", "0123", "0123456789", "01234567890"}) {  // the last is of an older, longer song
+    std::filesystem::remove(folder + "/song");
+    EXPECT_EQ("", load(part));
+    EXPECT_EQ("0123456789", files::Read(folder + "/song")) << part;
+  }
+  EXPECT_NE("", load(""));  // what is there stays
+  const auto taken = services.Taken();
+  EXPECT_EQ("bytes=4-", taken.at(1).headers.at("Range"));
+}
