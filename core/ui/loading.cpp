@@ -7,10 +7,7 @@
 int UILoading::ShowCount = 0;
 
 void UILoading::ShowLoading(const Look& look) {
-  if (ShowCount++ > 0) {
-    if (uILoading) uILoading->Apply(look);
-    return;
-  }
+  if (ShowCount++ > 0 && !uILoading) return;  // it is on its way
   const auto arrived = [look](Ref<UILoading> overlay) {
     if (!overlay) return void(ShowCount = 0);
     if (ShowCount > 0) {
@@ -19,7 +16,7 @@ void UILoading::ShowLoading(const Look& look) {
     }
     if (overlay != uILoading) overlay->Close();  // nobody waits any more, or another one stands already
   };
-  UIManager::Instance().OpenNewWindow<UILoading>(UIDef::UI_LOADING, {}, arrived, UI_LAYER::TOAST);
+  UIManager::Instance().OpenWindow<UILoading>(UIDef::UI_LOADING, {}, arrived, UI_LAYER::TOAST);
 }
 
 void UILoading::RemoveLoading(bool all) {

@@ -12,4 +12,10 @@ inline void SetImage(Ref<Image> image, const std::string& atlas, const std::stri
   if (image && !atlas.empty() && !name.empty()) image->sprite = edition::ResPath("SpriteAtlas/" + atlas + "/" + name);
 }
 
+// The faces of tiles. A table takes the set that the player chose, and whatever shows a tile follows it.
+inline std::string mjResPath = "Room_game_mahjong_tiles/";
+inline void SetTile(Ref<Image> image, const std::string& face) {
+  if (image) image->sprite = mjResPath + face;
+}
+
 }  // namespace UIUtils

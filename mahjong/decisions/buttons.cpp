@@ -40,7 +40,7 @@ static std::string Face(const MJRoomData& room, DecisionType kind, const Options
 }
 
 static void ShowTile(Ref<Image> image, Tile tile) {
-  UIUtils::SetImage(image, "Room_game_mahjong_tiles", SpriteOf(0, tile.color, tile.number, true, false));
+  UIUtils::SetTile(image, SpriteOf(0, tile.color, tile.number, true, false));
 }
 
 static Node& Add(const char* path, Node& parent) { return layout::Load(edition::ResPath(path))->Clone(&parent); }

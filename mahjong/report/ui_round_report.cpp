@@ -1,6 +1,5 @@
 #include "ui_round_report.h"
 
-#include "core/storage/user_default.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
 #include "core/utils.h"
@@ -15,8 +14,7 @@ namespace mahjong {
 // ---- tiles ----
 
 void UiRoundMJCard::RefreshUI(const ReportTile& tile) {
-  const bool large = UserDefault::Instance().GetIntByKey("SWITCH_CARD", 0) == 1;
-  UIUtils::SetImage(mjCard, large ? "Room_game_mahjong_tiles1" : "Room_game_mahjong_tiles", tile.GetImage());
+  UIUtils::SetTile(mjCard, tile.GetImage());
   huIco->Show(tile.IsHu);
   guiIco->Show(tile.IsGui);
   count->text = tile.Count > 1 ? std::to_string(tile.Count) : "";
@@ -171,7 +169,7 @@ void UIRoundGhostCard::Refresh(const RoundSection& data) {
   for (size_t i = 0; i < data.tiles.size(); ++i) {
     const Ref<Image> image = i ? cardList.at(i) : curCard;  // the list begins with the turned tile's own place
     image->node().Show(true);
-    UIUtils::SetImage(image, "Room_game_mahjong_tiles", Fill("p4b{0}_{1}", data.tiles[i].Color, data.tiles[i].Number));
+    UIUtils::SetTile(image, Fill("p4b{0}_{1}", data.tiles[i].Color, data.tiles[i].Number));
   }
   for (const int rule : ModuleRoom::Now()->RoomData->PlayType)
     if (rule == 106 || rule == 107) UIUtils::SetImage(guiIcon, "Room_Texture", "desk_p_wang01");

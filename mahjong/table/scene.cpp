@@ -3,6 +3,7 @@
 #include "core/lists/recycler.h"
 #include "core/module_def.h"
 #include "core/storage/user_default.h"
+#include "core/ui/utils.h"
 #include "engine/layout.h"
 #include "engine/picture.h"
 #include "sdk/device.h"
@@ -29,8 +30,8 @@ void MJRoomScene::Awake() {
   for (const char* name : {ModuleDef::MODULE_FAST_START, ModuleDef::MODULE_TING})
     ModuleManager::Instance().CreateModule(name);
   is3d = AppInfo::Is3d;
-  tiles = UserDefault::Instance().GetIntByKey("SWITCH_CARD", 0) == 1 ? "Room_game_mahjong_tiles1/"
-                                                                     : "Room_game_mahjong_tiles/";
+  const bool large = UserDefault::Instance().GetIntByKey("SWITCH_CARD", 0) == 1;
+  UIUtils::mjResPath = large ? "Room_game_mahjong_tiles1/" : "Room_game_mahjong_tiles/";
   Ref<Node> markers = layout::Load(edition::ResPath(ProjectMgr::GetMJTilesReferPosPath()));
   if (!markers) markers = layout::Load(edition::ResPath("Room/MJTilesReferPos"));
   for (int seat = 0; seat < 4; ++seat) places_.emplace_back(*markers, seat, is3d);
@@ -190,8 +191,8 @@ void FlatTiles::Draw(Canvas& canvas, const Area& area) {
     return half;
   };
   for (const MjCard& card : scene->Cards()) {
-    if (card.plate) draw(std::string(scene->tiles) + "bg_out", card.at, card.scale, {});
-    const Vec2 half = draw(scene->tiles + card.Face(), card.at, card.scale, card.color);
+    if (card.plate) draw(UIUtils::mjResPath + "bg_out", card.at, card.scale, {});
+    const Vec2 half = draw(UIUtils::mjResPath + card.Face(), card.at, card.scale, card.color);
     if (card.mark.empty()) continue;
     constexpr Vec2 corners[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};  // as the seat's tiles are turned
     const Vec2 size = Picture::Find(card.mark).size * (card.scale / World::kUnit);

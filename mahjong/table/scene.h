@@ -30,7 +30,6 @@ class MJRoomScene : public RoomScene {
   Vec2 SignPlace(int displayIdx) const;               // in `effects`: where a seat's doings are told
 
   bool is3d = false;
-  const char* tiles = "";  // the atlas of their faces
 
  private:
   struct Flight {

@@ -93,8 +93,7 @@ void TingIcons::Draw(Canvas& canvas, const Area& area) {
 // ---- the panel ----
 
 void TingCell::Show(const TingData& data, const TingDataCard& wait) {
-  UIUtils::SetImage(Image_card, "Room_game_mahjong_tiles",
-                    SpriteOf(0, wait.c_card.color, wait.c_card.number, false, false));
+  UIUtils::SetTile(Image_card, SpriteOf(0, wait.c_card.color, wait.c_card.number, false, false));
   if (Text_num) Text_num->text = Fill("{0}张", wait.t_num);
   if (Text_fan)
     Text_fan->text = data.IsShowFan ? Fill("{0}番", wait.t_fan) : data.IsShowBei ? Fill("{0}倍", wait.t_fan) : "";

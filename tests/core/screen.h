@@ -3,6 +3,7 @@
 
 #include "core/classes.h"
 #include "core/ui/ui_manager.h"
+#include "engine/guard.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "tests/logged.h"
@@ -24,9 +25,13 @@ class Screen : public testing::Test {
     UIManager::Instance().CloseAll();
     UIManager::Instance().Init("Hainan/UI/");
   }
+  ~Screen() { on_error = on_error_; }
   void Frames(int count) {
     while (count-- > 0) stage.Frame(0.1f);
   }
   Node& layer(UI_LAYER which = UI_LAYER::UI) { return *UIRoot::FindUIRootLayer(which); }
   Stage stage;
+
+ private:
+  const std::function<void(const std::string&)> on_error_ = on_error;
 };
