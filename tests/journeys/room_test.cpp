@@ -44,26 +44,24 @@ TEST_F(Room, IsPlayedByMouse) {
   Click("BtnSure");
   Until([&] { return Sees("UIMain"); }, "the hall");
   EXPECT_FALSE(MJRoomScene::Now());
-  Click("create");  // the room has waited
-  Until([&] { return Sees("UIRoomButtons"); }, "the same room");
-}
 
-TEST_F(Room, IsPlayedInSpace) {
-  AnswerRooms(servers, {.wall = {11, 14, 17, 21, 24, 27, 31, 34, 37, 41, 42, 43, 44}});
   Click("设置");
   Seconds(0.5f);
   Click("space");
   Photograph("settings");
   Click("UISeting/BtnClose");
-  Open();
+  Click("create");  // the room has waited
+  Until([&] { return Sees("UIRoomButtons"); }, "the same room");
   UntilMyTurn();
-  Tap(5);
+  EXPECT_EQ(2u, me().OutMjTiles.size());
+  EXPECT_EQ(14u, me().HoldMjTiles.size());
+  Tap(7);
   Seconds(0.3f);
-  Photograph("lifted");
-  Tap(5);
-  Until([&] { return me().OutMjTiles.size() == 1; }, "the discard");
+  Photograph("lifted_in_space");
+  Tap(7);
+  Until([&] { return me().OutMjTiles.size() == 3; }, "the discard in space");
   Frames(8);
-  Photograph("discarded");
+  Photograph("discarded_in_space");
 }
 
 // Late in a hand, with wild tiles and every kind of meld.
