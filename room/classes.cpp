@@ -3,6 +3,7 @@
 #include "auto/auto.h"
 #include "desk_again/desk_again.h"
 #include "dismiss/dismiss_room.h"
+#include "gps/gps.h"
 #include "hud/displays.h"
 #include "hud/player_info.h"
 #include "report/score_table.h"
@@ -13,6 +14,9 @@ std::vector<NamedClass> RoomClasses() {
       Class<BusinessModule, ModuleRoom>("Game.Module.Room.ModuleRoom"),
       Panel<UIRoom>("Game.Module.Room.UIRoom", {"Room/UIRoom"}),
       Panel<UIPlayerInfo>("Game.Module.Room.Base.UIPlayerInfo", {"Room/UIPlayerInfo"}),
+      Class<BusinessModule, GPSHandler>("Game.Module.GPS.GPSHandler"),
+      Panel<UIGPS>("Game.Module.GPS.UIGPS", {"Room/UIGPS"}),
+      Class<BusinessModule, SameIpHandler>("Game.Module.SameIp.SameIpHandler"),
       Panel<UIDianliang>("Game.Module.Room.Base.UIDianliang"),
       Class<BusinessModule, AutoHandler>("Game.Module.Auto.AutoHandler"),
       Panel<UIAuto>("Game.Module.Auto.UIAuto"),

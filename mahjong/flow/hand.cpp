@@ -39,6 +39,7 @@ static void CountWall(const MJRoomData& room, int left) {
 void HandBegins(MJRoomData& room, const GC_START_GAME& deal) {
   room.RoomStatus = Status::PLAY;
   ModuleManager::Instance().SendMessage(ModuleDef::MODULE_DESKAGAIN, "StartGame", {room.DeskId});
+  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_SAMEIP, "IsSameIp");
   RoomUIEvent::OnRoomStateChanged.Invoke(Status::PLAY);
   CountWall(room, deal.left);
   RoomUIEvent::OnGameStartHandlerData.Invoke();

@@ -2,7 +2,7 @@
 #include "mahjong/report/birds.h"
 #include "provinces.h"
 #include "room/dismiss/dismiss_room.h"
-#include "room/locations.h"
+#include "room/gps/gps.h"
 #include "room/senders.h"
 
 namespace mahjong {

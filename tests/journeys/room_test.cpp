@@ -101,6 +101,10 @@ TEST_F(Room, WaitsForOthers) {
   Seconds(0.5f);
   Photograph("player");
   Click("UIPlayerInfo/BtnClose");
+  ModuleManager::Instance().ShowModule("GPS.GPSHandler");
+  Seconds(0.5f);
+  Photograph("places");
+  Click("UIGPS/BtnClose");
   Click("prepare");
   EXPECT_FALSE(Sees("prepare"));
   Click("dismiss");

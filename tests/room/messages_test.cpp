@@ -1,6 +1,6 @@
 #include "data/user.h"
 #include "room/dismiss/dismiss_room.h"
-#include "room/locations.h"
+#include "room/gps/gps.h"
 #include "room/watching.h"
 #include "tests/mahjong/table.h"
 

@@ -1,0 +1,107 @@
+#include "gps.h"
+
+#include "core/module_def.h"
+#include "core/ui/ui_manager.h"
+#include "core/ui/utils.h"
+#include "core/utils.h"
+#include "data/pictures/remote_images.h"
+#include "engine/layout.h"
+
+static const RoomData& Room() { return *ModuleRoom::Now()->RoomData; }
+
+void GPSHandler::Show(Arg) { UIManager::Instance().OpenWindow("Room/UIGPS"); }
+
+void GPSHandler::SendReflesh() {
+  if (const int players = Room().m_players.size(); players >= 2)
+    ModuleRoom::Now()->SendMessage("SendRefreshGPS", players);
+}
+
+bool GPSHandler::CheckCanUseGPS(const std::string& location) { return !location.empty() && location != "本次定位失败"; }
+
+void OnLocations(RoomData& room, const MSG_S_2_C_GPS& msg) {
+  for (size_t seat = 0; seat < msg.places.size(); ++seat)
+    if (const auto player = room.GetPlayer(seat); player && !msg.places[seat].empty())
+      player->Location = msg.places[seat];
+  UIGPS::OnRefleshUI.Invoke();
+}
+
+// ---- the window ----
+
+void UIGPS::Awake() {
+  OnRefleshUI.AddListener<&UIGPS::InitNodes>(this);
+  InitNodes();
+  const bool asks = ProjectMgr::Now().IsOpenRefleshGps;
+  reflesh->Show(asks);
+  if (asks) OnReflesh();
+}
+
+void UIGPS::OnReflesh() {
+  dynamic_cast<GPSHandler&>(*ModuleManager::Instance().GetModule(ModuleDef::MODULE_GPS)).SendReflesh();
+}
+
+static int LineOf(int pos1, int pos2) {  // (0, 1) is 0, (2, 3) is 5
+  const auto [low, high] = std::minmax(pos1, pos2);
+  return low * (5 - low) / 2 + high - 1;
+}
+
+void UIGPS::InitNodes() {
+  for (const Ref<Node>& node : playerNodes) node->Show(false);
+  for (const Ref<Image>& line : lines) line->node().Show(false);
+  const auto& players = Room().m_players;
+  for (size_t i = 0; i < players.size(); ++i) {
+    InitHead(*playerNodes.at(players[i]->DisplayIdx), *players[i]);
+    for (size_t j = i + 1; j < players.size(); ++j)
+      InitLine(*lines.at(LineOf(players[i]->DisplayIdx, players[j]->DisplayIdx)), *players[i], *players[j]);
+  }
+}
+
+void UIGPS::InitHead(Node& node, const Player& player) {
+  const bool known = GPSHandler::CheckCanUseGPS(player.Location);
+  node.Show(true);
+  node.FindChildComponent<Text>("name")->text = player.Name;
+  node.FindChildComponent<Image>("head_bg")->color = known ? Color() : Color{43, 43, 43};
+  UIUtils::SetImage(node.FindChildComponent<Image>("Image_status"), "Room_Texture",
+                    known ? "ioc_yikaiqi" : "ioc_weikaiqi");
+  PlayerHeadManager::Instance().attach(node.FindChildComponent<Image>("head"), player.UserId, player.HeadUrl);
+}
+
+void UIGPS::InitLine(Image& line, const Player& player1, const Player& player2) {
+  constexpr Color kFar{74, 158, 33}, kNear{232, 119, 60}, kUnknown{100, 100, 100};
+  const bool known = GPSHandler::CheckCanUseGPS(player1.Location) && GPSHandler::CheckCanUseGPS(player2.Location);
+  const int metres =
+      known ? static_cast<int>(Utils::DistanceByStrs(player1.SimpleLocation(), player2.SimpleLocation())) : -1;
+  Text& distance = *line.node().FindChildComponent<Text>("distance");
+  line.node().Show(true);
+  line.color = distance.color = metres < 0 ? kUnknown : metres < 50 ? kNear : kFar;
+  distance.text = metres < 0      ? "未知"
+                  : metres < 50   ? Fill("{0}m，有打通牌嫌疑", metres)
+                  : metres < 1000 ? Fill("{0}m", metres)
+                                  : Fill("{0}km", metres / 1000);
+}
+
+// ---- the same network ----
+
+void SameIpHandler::IsSameIp() {
+  const RoomData& room = Room();
+  if (room.MaxPlayerNum() < 3 || room.CurRound) return;
+  std::map<std::string, std::vector<std::string>> groups;
+  std::vector<std::string> order;  // of their addresses
+  for (const auto& player : room.m_players) {
+    if (player->UserIp.empty()) continue;
+    if (!groups.contains(player->UserIp)) order.push_back(player->UserIp);
+    groups[player->UserIp].push_back(player->Name);
+  }
+  std::string text;
+  for (const std::string& address : order) {
+    std::vector<std::string>& names = groups[address];
+    if (names.size() < 2) continue;
+    std::ranges::rotate(names, names.begin() + 1);  // the first one stands last
+    text += text.empty() ? "玩家" : "\n玩家";
+    for (const std::string& name : names) text += name + ",";
+    text += "为同局域网";
+  }
+  if (text.empty()) return;
+  Node& tips = layout::Load(edition::ResPath("Room/UI/UIRoomTopTips"))->Clone(&*UIRoot::FindUIRootLayer(UI_LAYER::TIP));
+  tips.FindChildComponent<Text>("tips")->text = text;
+  After(tips, 3, [&tips] { tips.Destroy(); });
+}

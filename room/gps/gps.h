@@ -1,0 +1,43 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "room/messages.h"
+#include "room/module_room.h"
+
+// Who sits close together, or at the same network, may be playing as one: everybody can see that.
+
+class GPSHandler : public BusinessModule {
+ public:
+  void Show(Arg) override;
+  void SendReflesh();
+  static bool CheckCanUseGPS(const std::string& location);
+};
+
+class UIGPS : public UIWindows {
+ public:
+  static inline Event<> OnRefleshUI;  // somebody's place is known
+
+  std::vector<Ref<Node>> playerNodes;  // by display index
+  std::vector<Ref<Image>> lines;       // between 0 and 1, 0 and 2, 0 and 3, 1 and 2, 1 and 3, 2 and 3
+  Ref<Node> reflesh;
+  SETTINGS(UIWindows, playerNodes, lines, reflesh)
+  CLICKS(UIWindows, OnReflesh)
+
+  void Awake() override;
+  void OnReflesh();
+
+ private:
+  void InitNodes();
+  void InitHead(Node& node, const Player& player);
+  void InitLine(Image& line, const Player& player1, const Player& player2);
+};
+
+struct MSG_S_2_C_GPS : Message {  // 186: where everybody is, by seat
+  std::vector<std::string> places = body["m_gps_location"].List(ToText);
+};
+void OnLocations(RoomData& room, const MSG_S_2_C_GPS& msg);
+
+class SameIpHandler : public BusinessModule {
+ public:
+  void IsSameIp();  // tells of it before the first hand
+  OPERATIONS(SameIpHandler, IsSameIp)
+};

@@ -1,0 +1,47 @@
+#include "room/gps/gps.h"
+
+#include "core/module_def.h"
+#include "tests/mahjong/table.h"
+
+class Neighbours : public Table {
+ protected:
+  Neighbours() {
+    room().CurRound = 0;
+    for (const char* name : {ModuleDef::MODULE_GPS, ModuleDef::MODULE_SAMEIP})
+      ModuleManager::Instance().CreateModule(name);
+  }
+  std::string Told() {
+    ModuleManager::Instance().SendMessage(ModuleDef::MODULE_SAMEIP, "IsSameIp");
+    const Ref<Node> tips = layer(UI_LAYER::TIP).FindChild("UIRoomTopTips");
+    const std::string text = tips ? tips->FindChildComponent<Text>("tips")->text : "";
+    Frames(32);
+    EXPECT_FALSE(layer(UI_LAYER::TIP).FindChild("UIRoomTopTips"));
+    return text;
+  }
+  void At(const std::vector<const char*>& addresses) {
+    for (int seat = 0; seat < 4; ++seat) at(seat).UserIp = addresses[seat];
+  }
+};
+
+TEST_F(Neighbours, AtOneNetworkAreNamed) {
+  At({"1", "1", "1", "2"});
+  EXPECT_EQ("玩家乙,丙,甲,为同局域网", Told());
+  At({"1", "2", "2", "1"});
+  EXPECT_EQ("玩家丁,甲,为同局域网\n玩家丙,乙,为同局域网", Told());
+  At({"", "", "2", "1"});
+  EXPECT_EQ("", Told());
+  At({"1", "1", "1", "1"});
+  room().CurRound = 1;
+  EXPECT_EQ("", Told());
+}
+
+TEST_F(Neighbours, AreShownWithTheirDistances) {
+  const char* places[] = {",30.0000,110", ",30.0002,110", ",30.0100,110", "本次定位失败"};
+  for (int seat = 0; seat < 4; ++seat) at(seat).Location = places[seat];
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GPS);
+  Frames(3);
+  const Ref<UIGPS> window = UIRoot::Find<UIGPS>("UIGPS");
+  std::string texts;
+  for (const Ref<Image>& line : window->lines) texts += line->node().FindChildComponent<Text>("distance")->text + " ";
+  EXPECT_EQ("1km 未知 22m，有打通牌嫌疑 未知 1km 未知 ", texts);
+}
