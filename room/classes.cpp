@@ -3,6 +3,7 @@
 #include "auto/auto.h"
 #include "desk_again/desk_again.h"
 #include "dismiss/dismiss_room.h"
+#include "fast_start/fast_start.h"
 #include "gps/gps.h"
 #include "hud/displays.h"
 #include "hud/player_info.h"
@@ -14,6 +15,8 @@ std::vector<NamedClass> RoomClasses() {
       Class<BusinessModule, ModuleRoom>("Game.Module.Room.ModuleRoom"),
       Panel<UIRoom>("Game.Module.Room.UIRoom", {"Room/UIRoom"}),
       Panel<UIPlayerInfo>("Game.Module.Room.Base.UIPlayerInfo", {"Room/UIPlayerInfo"}),
+      Class<BusinessModule, FastStartHandler>("Game.Module.FastStart.FastStartHandler"),
+      Panel<UIFastStart>("Game.Module.FastStart.UIFastStart", {"Room/UIFastStart"}),
       Class<BusinessModule, GPSHandler>("Game.Module.GPS.GPSHandler"),
       Panel<UIGPS>("Game.Module.GPS.UIGPS", {"Room/UIGPS"}),
       Class<BusinessModule, SameIpHandler>("Game.Module.SameIp.SameIpHandler"),

@@ -8,6 +8,7 @@
 #include "core/utils.h"
 #include "data/audio/sound_manager.h"
 #include "room/auto/auto.h"
+#include "room/fast_start/fast_start.h"
 #include "room/module_room.h"
 #include "room/room_ui_event.h"
 
@@ -25,10 +26,11 @@ void UIRoomBackgroud::Awake() {
   E::OnChangedPlayType.AddListener<&B::ChangePlayType>(this);
   E::ShowHaidiAnim.AddListener<&B::ShowTurnhdbpAni>(this);
   E::ChangeDeskBg.AddListener<&B::ChangeBg>(this);
+  E::OnStartTips.AddListener<&B::ChangeStartTips>(this);
   E::ShowDrawDouble.AddListener(*this, [this] { ImageDrawDouble->Show(true); });
   E::HideDrawDouble.AddListener(*this, [this] { ImageDrawDouble->Show(false); });
   ImageDrawDouble->Show(false);
-  tips->node().Show(false);
+  ChangeStartTips();
   Refresh(Status::WAIT);
   ChangeBg();
 }
@@ -51,6 +53,12 @@ void UIRoomBackgroud::Refresh(Status status) {
     roomId->text = id;
     ChangePlayType(room.getRoomRuleDesc());
   }
+}
+
+void UIRoomBackgroud::ChangeStartTips() {
+  const auto early = FastStartHandler::Now();
+  tips->node().Show(early && early->NeedShowFastStartTips());
+  if (tips->node().Shown()) tips->text = ProjectMgr::GetOpenFastStartTips(ModuleRoom::Now()->RoomData->GameType);
 }
 
 void UIRoomBackgroud::ShowAll(const std::vector<Ref<Node>>& nodes, bool shown) {

@@ -26,6 +26,7 @@ class UIRoomBackgroud : public Component {
  private:
   void Refresh(Status status);
   void ShowAll(const std::vector<Ref<Node>>& nodes, bool shown);
+  void ChangeStartTips();
   void ChangePlayType(std::string ruleDesc);
   void UpdateLeftCountStr(std::string text) { leftCount->text = text; }
   void UpdateJiaoLing(int jiaoLing);

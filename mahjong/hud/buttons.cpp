@@ -6,6 +6,7 @@
 #include "core/utils.h"
 #include "data/tables.h"
 #include "engine/config.h"
+#include "room/fast_start/fast_start.h"
 #include "room/module_room.h"
 #include "room/room_ui_event.h"
 #include "room/watching.h"
@@ -20,10 +21,12 @@ void UIRoomButtons::Awake() {
   RoomUIEvent::OnRoomStateChanged.AddListener<&UIRoomButtons::Refresh>(this);
   RoomUIEvent::OptionBegoreStartGame.AddListener(*this, [this] { Refresh(Status::PLAY); });
   RoomUIEvent::OnRoomHistoryRecordTableChanged.AddListener<&UIRoomButtons::RefreshHRTable>(this);
+  RoomUIEvent::OnFastStart.AddListener<&UIRoomButtons::FastStart>(this);
   dissBtn->Show(Room().IsRoomCreater);
   recordBtn->Show(false);
   for (const Ref<Node>& node : showWhenWatchGame) node->Show(false);
   Refresh(Room().RoomStatus);
+  FastStart();
   const Ref<Player> me = Room().GetMainPlayer();
   readyBtn->Show(me && !me->IsReady);
 }
@@ -37,6 +40,11 @@ void UIRoomButtons::Refresh(Status) {
   if (!Room().isWatching) return;
   for (const Ref<Node>& node : showWhenWatchGame) node->Show(true);
   for (const Ref<Node>& node : hideWhenWatchGame) node->Show(false);
+}
+
+void UIRoomButtons::FastStart() {
+  pointConfigModel::SendPoint("20");
+  fastStartBtn->Show(FastStartHandler::Now()->NeedShowFastStartBtn());
 }
 
 void UIRoomButtons::RefreshHRTable(int baCount, int maxCount) {
@@ -89,6 +97,8 @@ void UIRoomButtons::OnReadyClick() {
   ModuleRoom::Now()->SendMessage("SendReady", Room().MainSeatIdx);
   readyBtn->Show(false);
 }
+
+void UIRoomButtons::OnFastStartClick() { FastStartHandler::Now()->SendFastStartReq(); }
 
 void UIRoomButtons::OnStopWatchClick() { RoomWatchingCtl::Instance().SendWatchStopRequest(Room().DeskId); }
 

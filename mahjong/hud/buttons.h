@@ -8,12 +8,12 @@ namespace mahjong {
 class UIRoomButtons : public Component {
  public:
   std::vector<Ref<Node>> hideWhenStartGame, showWhenWatchGame, hideWhenWatchGame;
-  Ref<Node> dissBtn, readyBtn, recordBtn;
+  Ref<Node> dissBtn, readyBtn, recordBtn, fastStartBtn;
   Ref<Text> curPlayText;  // rooms of a series
   SETTINGS(Component, hideWhenStartGame, showWhenWatchGame, hideWhenWatchGame, dissBtn, readyBtn, recordBtn,
-           curPlayText)
+           fastStartBtn, curPlayText)
   CLICKS(Component, OnBackClick, OnReleaseClick, OnSettingClick, OnInviteClick, OnCopyClick, OnReadyClick,
-         OnStopWatchClick, OnClickReConnect, OnBtnHistoryRecorTable)
+         OnFastStartClick, OnStopWatchClick, OnClickReConnect, OnBtnHistoryRecorTable)
 
   void Awake() override;
   void OnBackClick();
@@ -22,12 +22,14 @@ class UIRoomButtons : public Component {
   void OnInviteClick();
   void OnCopyClick();
   void OnReadyClick();
+  void OnFastStartClick();
   void OnStopWatchClick();
   void OnClickReConnect();
   void OnBtnHistoryRecorTable();
 
  private:
   void Refresh(Status);
+  void FastStart();
   void RefreshHRTable(int baCount, int maxCount);
 };
 

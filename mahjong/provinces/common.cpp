@@ -2,6 +2,7 @@
 #include "mahjong/report/birds.h"
 #include "provinces.h"
 #include "room/dismiss/dismiss_room.h"
+#include "room/fast_start/fast_start.h"
 #include "room/gps/gps.h"
 #include "room/senders.h"
 
@@ -22,8 +23,13 @@ const RoomSpace common{
                  {"E_M_TING_OUTCARD", 166, Run<OnReadyDiscards>},
                  {"E_M_TING_CHANGESTATE", 167, Run<OnTingStates>},
                  {"E_M_ZHANIAO", 74, Run<OnBirds>},
-                 {"E_M_GPSINFO", 186, Run<OnLocations>}},
-    .senders = {{"SendPaoZi", Run<SendPaoZi>}},
+                 {"E_M_GPSINFO", 186, Run<OnLocations>},
+                 {"E_CHANGE_PLAY_NUM_ACK", 240, Run<OnFastStart>},
+                 {"E_CHANGE_PLAY_NUM_DECISION_ACK", 242, Run<OnFastStartVote>},
+                 {"E_CHANGE_PLAY_NUM_FINAL", 243, Run<OnFastStartFinal>}},
+    .senders = {{"SendPaoZi", Run<SendPaoZi>},
+                {"SendApplayFastStart", Run<SendApplayFastStart>},
+                {"SendAnswerFastStart", Run<SendAnswerFastStart>}},
 };
 
 }  // namespace mahjong

@@ -7,7 +7,11 @@
 #include "data/pictures/remote_images.h"
 #include "engine/layout.h"
 
-static const RoomData& Room() { return *ModuleRoom::Now()->RoomData; }
+static const RoomData& Room() {
+  const auto module = ModuleRoom::Now();
+  if (!module || !module->RoomData) throw std::runtime_error("nobody sits anywhere");
+  return *module->RoomData;
+}
 
 void GPSHandler::Show(Arg) { UIManager::Instance().OpenWindow("Room/UIGPS"); }
 

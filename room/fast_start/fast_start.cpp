@@ -1,0 +1,179 @@
+#include "fast_start.h"
+
+#include "core/module_def.h"
+#include "core/ui/notice_tips.h"
+#include "core/ui/ui_manager.h"
+#include "room/room_ui_event.h"
+
+static RoomData* Room() {
+  const auto module = ModuleRoom::Now();
+  return module ? module->RoomData.get() : nullptr;
+}
+
+Ref<FastStartHandler> FastStartHandler::Now() {
+  return dynamic_cast<FastStartHandler*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_FAST_START));
+}
+
+FastStartHandler::FastStartHandler() {
+  RoomUIEvent::OnFastStart.AddListener<&FastStartHandler::CloseUI>(this);  // somebody has come or gone
+}
+
+// ---- whether ----
+
+static bool Opens(const RoomData& room, int players) {
+  return ProjectMgr::Now().IsOpenFastStart(room.GameType, room.PlayType, players);
+}
+
+bool FastStartHandler::NeedShowFastStartBtn() const {
+  const RoomData* room = Room();
+  return room && !room->IsPlayerFull() && Opens(*room, room->m_players.size());
+}
+
+bool FastStartHandler::NeedShowFastStartTips() const {
+  const RoomData* room = Room();
+  if (!room || room->IsPlayerFull() || NeedShowFastStartBtn()) return false;
+  for (int more = room->m_players.size() + 1; more < room->MaxPlayerNum(); ++more)
+    if (Opens(*room, more)) return true;
+  return false;
+}
+
+void FastStartHandler::SendFastStartReq() { ModuleRoom::Now()->SendMessage("SendApplayFastStart"); }
+
+void FastStartHandler::SendFastStartDecision(AswerType answer, bool isSystem) {
+  ModuleRoom::Now()->SendMessage(isSystem ? "SendSystemAnswerFastStart" : "SendAnswerFastStart", answer);
+}
+
+void SendApplayFastStart(RoomData& room) { Send(246, {{"m_userCount", static_cast<int>(room.m_players.size())}}); }
+
+void SendAnswerFastStart(RoomData&, AswerType answer) {
+  if (answer != AswerType::None) Send(241, {{"m_agree", answer == AswerType::Agree ? 1 : 0}});
+}
+
+// ---- the vote ----
+
+static void Tell(const std::string& text) {
+  if (!text.empty())
+    UIManager::Instance().OpenNewWindow(UIDef::UI_NOTICETIPS, DialogInfo{.warnInfo = text, .plain = true});
+}
+
+static std::string WithoutCards(const std::optional<std::vector<std::string>>& players) {
+  if (!players) return "";
+  std::string names;
+  for (const std::string& name : *players) names += Fill(names.empty() ? "【{0}】" : "，【{0}】", name);
+  return Fill("玩家{0}房卡不足", names);
+}
+
+void FastStartHandler::FastStartMsg(const FastStartData& data) {
+  using enum FType;
+  if (!Room() || data.FType == ReleaseRoom) return;
+  if (data.FType == Waiting) return UIManager::Instance().OpenWindow(UIDef::UI_FAST_START, data);
+  CloseUI();
+  switch (data.FType) {
+    case AllAgree:
+      Tell("所有玩家已同意开局！");
+      if (!data.notCleanRoom) ModuleRoom::Now()->Clear(false);
+      return;
+    case Disagree: return Tell(Fill("玩家【{0}】拒绝开局！", data.RefusePlayerName));
+    case TimeOut: return Tell("玩家未做选择，请稍后申请开局哦！");
+    case CardNotEnough: return Tell(WithoutCards(data.NotCardPlayerNames));
+    case Other: return Tell(data.ShowTips);
+    default: return;
+  }
+}
+
+void FastStartHandler::CloseUI() { UIManager::Instance().CloseWindow(UIDef::UI_FAST_START); }
+
+// ---- what the server tells of it ----
+
+static std::vector<std::string> Names(const std::vector<Ref<Player>>& players) {
+  std::vector<std::string> names;
+  for (const Ref<Player>& player : players)
+    if (player) names.push_back(player->Name);
+  return names;
+}
+
+static FastStartData Vote(const RoomData& room) {
+  const auto& vote = FastStartHandler::Now()->fastStartRecordData;
+  const bool agreed = std::ranges::count(vote.AgreePlayers, room.GetMainPlayer()) > 0;
+  return {.FType = FType::Waiting,
+          .ApplayPlayerName = vote.ApplayPlayerName,
+          .AgreePlayerNames = Names(vote.AgreePlayers),
+          .WaitPlayerNames = Names(vote.WaitPlayers),
+          .AswerType = agreed ? AswerType::Agree : AswerType::None};
+}
+
+void OnFastStart(RoomData& room, const GC_CHANGE_PLAY_NUM_ACK& msg) {
+  const Ref<Player> asks = room.GetPlayer(msg.seat);
+  auto& vote = FastStartHandler::Now()->fastStartRecordData = {};
+  for (const auto& player : room.m_players)
+    (asks == player.get() ? vote.AgreePlayers : vote.WaitPlayers).push_back(player.get());
+  if (asks) vote.ApplayPlayerName = asks->Name;
+  FastStartData data = Vote(room);
+  data.LeftTime = msg.seconds;
+  if (msg.seat == 100)
+    data.ShowTips = Fill(
+        "当前牌桌可快速开局({0}人玩法)，是否开局？(<color=#CC725B>超过一分钟未选择，则默认拒绝</color>)", msg.players);
+  FastStartHandler::Now()->FastStartMsg(data);
+}
+
+void OnFastStartVote(RoomData& room, const GC_CHANGE_PLAY_NUM_DECISION_ACK& msg) {
+  const Ref<Player> voter = room.GetPlayer(msg.seat);
+  auto& vote = FastStartHandler::Now()->fastStartRecordData;
+  if (!voter) return;
+  if (msg.agrees && std::erase(vote.WaitPlayers, voter)) vote.AgreePlayers.push_back(voter);
+  FastStartData data = Vote(room);
+  if (data.ApplayPlayerName.empty()) data.ApplayPlayerName = voter->Name;
+  if (!msg.agrees) data.FType = msg.too_late ? FType::TimeOut : FType::Disagree;
+  data.RefusePlayerName = voter->Name;
+  FastStartHandler::Now()->FastStartMsg(data);
+}
+
+void OnFastStartFinal(RoomData&, const GC_CHANGE_PLAY_NUM_FINAL&) {  // the room is another one now: ask for it
+  SocketMgr::Instance().GetSocketByName("m_VelaSocket").SendMessage(ReconnectMsg());
+}
+
+// ---- the window ----
+
+static std::string WithoutMarkup(std::string name) {
+  for (size_t at; (at = name.find('<')) != name.npos;) name.replace(at, 1, "＜");
+  return name;
+}
+
+void UIFastStart::OnOpen(Arg arg) {
+  UIWindows::OnOpen(arg);
+  const auto data = arg.As<FastStartData>();
+  isSystem = data.isSystem;
+  des->text = !data.ShowTips.empty()
+                  ? data.ShowTips
+                  : Fill(
+                        "<color=#586474>玩家</color><color=#CC725B>【{0}】</color><color=#586474>申请立即开局，请等待其"
+                        "他玩家选择</color>(<color=#CC725B>超过一分钟未选择，则默认拒绝</color>)",
+                        WithoutMarkup(data.ApplayPlayerName));
+  if (data.LeftTime >= 0) {
+    time->ShowValue = [](int seconds) { return Fill("{0}S", seconds); };
+    time->OverHandler = [this] {
+      if (!ProjectMgr::IsProject(ProjectNS::Neimeng)) return;  // the server ends it
+      Tell("玩家未做选择，请稍后申请开局哦！");
+      Close();
+    };
+    time->StartCountDown(data.LeftTime);
+  }
+  btn_sure->Show(data.AswerType == AswerType::None);
+  btn_cancel->Show(data.AswerType == AswerType::None);
+  const size_t agreed = data.AgreePlayerNames.size(), all = agreed + data.WaitPlayerNames.size();
+  for (size_t i = 0; i < items.size(); ++i) {
+    items[i]->Show(i < all);
+    if (i >= all) continue;
+    items[i]->FindChild("faqi_icon")->Show(false);
+    items[i]->FindChildComponent<Text>("name")->text =
+        i < agreed ? data.AgreePlayerNames[i] : data.WaitPlayerNames[i - agreed];
+    items[i]->FindChildComponent<Text>("opt")->text =
+        i < agreed ? "<color=#3D805F>同意</color>" : "<color=#878C8A>操作中</color>";
+  }
+}
+
+void UIFastStart::OnAgree() { FastStartHandler::Now()->SendFastStartDecision(AswerType::Agree, isSystem); }
+void UIFastStart::OnRefuse() {
+  if (ProjectMgr::IsProject(ProjectNS::Fujian)) Close();
+  FastStartHandler::Now()->SendFastStartDecision(AswerType::Disagree, isSystem);
+}

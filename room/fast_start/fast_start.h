@@ -1,0 +1,80 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "core/ui/texts.h"
+#include "room/messages.h"
+#include "room/module_room.h"
+
+// A room may start with fewer players than it has seats, if its rules allow it and all who are there agree. The server
+// runs the vote.
+
+enum class FType { None, Waiting, ReleaseRoom, AllAgree, Disagree, TimeOut, CardNotEnough, Other };
+enum class AswerType { None, Agree, Disagree };
+
+struct FastStartData {
+  ::FType FType = ::FType::None;
+  std::string ApplayPlayerName, RefusePlayerName;
+  int LeftTime = -1;  // seconds; −1: it goes on counting
+  std::vector<std::string> AgreePlayerNames, WaitPlayerNames;
+  ::AswerType AswerType = ::AswerType::None;  // the own player's, so far
+  std::optional<std::vector<std::string>> NotCardPlayerNames = {};
+  std::string ShowTips = "";  // in place of the usual words
+  bool isSystem = false;      // the server's own proposal, where it is answered in another way
+  bool notCleanRoom = false;
+};
+
+class FastStartHandler : public BusinessModule {
+ public:
+  static Ref<FastStartHandler> Now();  // none before the first room
+  FastStartHandler();
+
+  struct FastStartRecordData {  // the vote, where the server tells only single answers
+    std::string ApplayPlayerName;
+    std::vector<Ref<Player>> AgreePlayers, WaitPlayers;
+  } fastStartRecordData;
+
+  bool NeedShowFastStartBtn() const;
+  bool NeedShowFastStartTips() const;  // it will be possible with more players
+  void SendFastStartReq();
+  void SendFastStartDecision(AswerType answer, bool isSystem);
+  void FastStartMsg(const FastStartData& data);
+
+ private:
+  void CloseUI();
+};
+
+class UIFastStart : public UIWindows {
+ public:
+  std::vector<Ref<Node>> items;  // for each seat: name, opt, faqi_icon
+  Ref<Text> des;
+  Ref<CountDownText> time;
+  Ref<Node> btn_sure, btn_cancel;
+  SETTINGS(UIWindows, items, des, time, btn_sure, btn_cancel)
+  CLICKS(UIWindows, OnAgree, OnRefuse)
+
+  void OnOpen(Arg arg) override;
+  void OnAgree();
+  void OnRefuse();
+
+ private:
+  bool isSystem = false;
+};
+
+// In a province's table: {"E_CHANGE_PLAY_NUM_ACK", 240, Run<OnFastStart>}, {"E_CHANGE_PLAY_NUM_DECISION_ACK", 242,
+// Run<OnFastStartVote>}, {"E_CHANGE_PLAY_NUM_FINAL", 243, Run<OnFastStartFinal>}, and both senders.
+struct GC_CHANGE_PLAY_NUM_ACK : Message {
+  int seat = body["m_pos"].Int();  // 100: the server proposes it
+  int seconds = body["m_waitTime"].Int(), players = body["m_userCount"].Int();
+};
+void OnFastStart(RoomData& room, const GC_CHANGE_PLAY_NUM_ACK& msg);
+
+struct GC_CHANGE_PLAY_NUM_DECISION_ACK : Message {
+  int seat = body["m_pos"].Int();
+  bool agrees = body["m_agree"].Int() != 0, too_late = body["m_operator"].Int() != 0;
+};
+void OnFastStartVote(RoomData& room, const GC_CHANGE_PLAY_NUM_DECISION_ACK& msg);
+
+struct GC_CHANGE_PLAY_NUM_FINAL : Message {};
+void OnFastStartFinal(RoomData& room, const GC_CHANGE_PLAY_NUM_FINAL& msg);
+
+void SendApplayFastStart(RoomData& room);
+void SendAnswerFastStart(RoomData& room, AswerType answer);

@@ -1,0 +1,64 @@
+#include "room/fast_start/fast_start.h"
+
+#include "core/module_def.h"
+#include "core/ui/notice_tips.h"
+#include "tests/mahjong/table.h"
+
+// Three sit at a table for four.
+class FastStart : public Table {
+ protected:
+  FastStart() {
+    room().RemovePlayer(3);
+    ModuleManager::Instance().CreateModule(ModuleDef::MODULE_FAST_START);
+  }
+  std::string Vote() {  // who agrees!, who waits, and whether we are asked
+    Frames(3);
+    const Ref<UIFastStart> window = UIRoot::Find<UIFastStart>("UIFastStart");
+    if (!window) return "closed";
+    std::string text = window->btn_sure->Shown() ? "? " : "";
+    for (const Ref<Node>& row : window->items)
+      if (row->Shown())
+        text += row->FindChildComponent<Text>("name")->text +
+                (row->FindChildComponent<Text>("opt")->text.find("同意") != std::string::npos ? "! " : " ");
+    return text;
+  }
+  std::string Told() {
+    Frames(3);
+    const Ref<UINoticeTips> tips = UIRoot::Find<UINoticeTips>("UINoticeTips");
+    return tips ? tips->titleObj->text : "";
+  }
+};
+
+TEST_F(FastStart, IsVotedOn) {
+  Hear<OnFastStart>(R"({"m_pos":2,"m_waitTime":60})");
+  EXPECT_EQ("? 丙! 甲 乙 ", Vote());
+  Frames(20);
+  Hear<OnFastStartVote>(R"({"m_pos":1,"m_agree":1})");
+  Hear<OnFastStartVote>(R"({"m_pos":1,"m_agree":1})");
+  EXPECT_EQ("丙! 乙! 甲 ", Vote());
+  EXPECT_EQ("58S", UIRoot::Find<UIFastStart>("UIFastStart")->time->text);  // it went on counting
+  Hear<OnFastStartVote>(R"({"m_pos":0})");
+  EXPECT_EQ("closed", Vote());
+  EXPECT_EQ("玩家【甲】拒绝开局！", Told());
+}
+
+TEST_F(FastStart, IsProposedByTheServer) {
+  Hear<OnFastStart>(R"({"m_pos":100,"m_userCount":3,"m_waitTime":60})");
+  EXPECT_EQ("? 甲 乙 丙 ", Vote());
+  EXPECT_NE(std::string::npos, UIRoot::Find<UIFastStart>("UIFastStart")->des->text.find("(3人玩法)"));
+  RoomUIEvent::OnFastStart.Invoke();  // somebody came
+  EXPECT_EQ("closed", Vote());
+  Hear<OnFastStartVote>(R"({"m_pos":0,"m_operator":1})");
+  EXPECT_EQ("玩家未做选择，请稍后申请开局哦！", Told());
+}
+
+TEST_F(FastStart, IsOfferedByTheRules) {
+  const FastStartHandler& early = *FastStartHandler::Now();
+  Choose("Hainan");
+  room().GameType = 0;
+  for (const auto& [players, offered, hinted] : {std::tuple(3, true, false), {2, true, false}, {1, false, true}}) {
+    while (static_cast<int>(room().m_players.size()) > players) room().RemovePlayer(players);
+    EXPECT_EQ(offered, early.NeedShowFastStartBtn()) << players;
+    EXPECT_EQ(hinted, early.NeedShowFastStartTips()) << players;
+  }
+}
