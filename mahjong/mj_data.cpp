@@ -45,6 +45,11 @@ void MJPlayer::SortHoldMjTile(const MJRoomData& room) {
   std::ranges::stable_sort(HoldMjTiles, {}, place);
 }
 
+void MJPlayer::Unlock(Tile tile) {
+  const auto found = std::ranges::find(HoldMjTiles, tile, &HoldTile::tile);
+  if (found != HoldMjTiles.end()) found->Unlickable = false;
+}
+
 bool MJPlayer::HasMissingSuit() const {
   return DingQueColor &&
          std::ranges::count(HoldMjTiles, DingQueColor, [](const HoldTile& held) { return held.tile.color; });
@@ -57,6 +62,7 @@ void MJPlayer::Rest() {
 void MJPlayer::Clear() {
   HoldMjTiles.clear(), OutMjTiles.clear(), GroupMjTiles.clear();
   BFlowerMjTiles.clear(), HuMjTiles.clear(), opened.clear(), chiFenghuCard.clear();
+  declared = false;
 }
 
 void MJRoomData::Init() {

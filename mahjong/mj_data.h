@@ -42,6 +42,7 @@ class MJPlayer : public Player {
   Tiles BFlowerMjTiles;              // laid out
   Tiles HuMjTiles;                   // won on, beside the hand
   Tiles opened;                      // the hand at its end, as everybody sees it
+  bool declared = false;             // to be ready: its hand stays as it is
   int PaoZiNum = 0, YuZiNum = 0;     // bets before the hand
   int DingQueColor = 0;              // the missing suit
   Tiles chiFenghuCard;               // whoever plays one of these may not win any more
@@ -50,6 +51,7 @@ class MJPlayer : public Player {
   bool RemoveHoldTile(Tile tile);               // of a hand that we don't see, any
   void RemoveOutTileLast(Tile tile);            // a claimed discard
   void SortHoldMjTile(const MJRoomData& room);  // wild tiles first, the missing suit last
+  void Unlock(Tile tile);                       // one of them may be touched again
   bool HasMissingSuit() const;                  // and has to play it first
   void Rest();                                  // whatever is lifted falls back
   void Clear() override;

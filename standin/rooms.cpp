@@ -210,6 +210,7 @@ void Room::Trust(bool on) {
 std::vector<Hint> Room::Hints() const {
   std::vector<Hint> hints;
   const Seat& own = hand_->seats[me_];
+  if (own.ting) return hints;  // nothing is left to choose
   for (const auto& [discard, waits] : hand_->FindReady(me_)) {
     hints.push_back({discard, {}});
     for (const Tile tile : waits) {

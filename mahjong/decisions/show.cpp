@@ -1,8 +1,9 @@
+#include <random>
+
 #include "buttons.h"
 #include "core/edition.h"
 #include "data/audio/sound_manager.h"
 #include "engine/layout.h"
-#include "mahjong/flow/flow.h"
 #include "mahjong/table/scene.h"
 
 namespace mahjong {
@@ -51,7 +52,7 @@ void decisions::Sign(const MJPlayer& player, DecisionType kind, const std::strin
   if (!Silent(kind)) SoundManager::Instance().PlayDecisionSound(player.Sex, kind);
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
   if (!scene) return;
-  const Vec2 at = scene->SignPlace(player.DisplayIdx);
+  const Vec2 at = scene->Above(scene->Places(player.DisplayIdx).showMjTilePos);
   const auto add = [&](const char* path) -> Node& {
     Node& effect = layout::Load(edition::ResPath(path))->Clone(&*scene->effects);
     effect.at = at;
@@ -75,6 +76,24 @@ void decisions::Sign(const MJPlayer& player, DecisionType kind, const std::strin
 static void Take(const MJRoomData& room, MJPlayer& player, Tile tile, int count) {  // out of a hand
   while (count-- > 0) player.RemoveHoldTile(tile);
   if (player.IsMainPlayer) player.SortHoldMjTile(room);
+}
+
+static void Discard(const MJRoomData& room, MJPlayer& player, const Decision& done, bool moves) {
+  const Tile tile = done.tile;
+  if (!tile) return;
+  const OutTile out{tile, done.face_down && !player.IsMainPlayer};
+  if (!moves) return player.OutMjTiles.push_back(out);
+  const Ref<MJRoomScene> scene = MJRoomScene::Now();
+  std::optional<Vec2> from;  // the own one flies from where it was lifted
+  for (int i = 0; scene && i < static_cast<int>(player.HoldMjTiles.size()); ++i)
+    if (const HoldTile& held = player.HoldMjTiles[i]; held.tile == tile && (held.held || held.lifted))
+      from = scene->PlaceOf(player, i);
+  Take(room, player, tile, 1);
+  player.OutMjTiles.push_back(out);
+  if (scene && (from || !player.IsMainPlayer)) scene->ShowMjTile(player, tile, from, done.face_down);
+  if (!done.face_down) SoundManager::Instance().PlayCardSound(player.Sex, tile.color, tile.number);
+  static std::minstd_rand dice{std::random_device()()};
+  SoundManager::Instance().PlaySound("common/game_audio_discard" + std::to_string(1 + dice() % 3));
 }
 
 static void Claim(const MJRoomData& room, Tile tile) {
@@ -146,7 +165,7 @@ static void Do(MJRoomData& room, const Decision& done, bool moves) {
   const Ref<MJPlayer> player = room.GetPlayer(done.seat);
   switch (done.kind) {
     case Out:
-    case YouJin: return ShowDiscard(room, *player, done.tile, done.face_down);
+    case YouJin: return Discard(room, *player, done, moves);
     case AGang:
     case MGang:
     case ABu:

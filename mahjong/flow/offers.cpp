@@ -28,6 +28,7 @@ bool BeginTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
   Draw(room, turn);
   if (turn.seat != room.MainSeatIdx) return false;
   if (!turn.options.empty()) {
+    room.GetMainPlayer()->Unlock(turn.tile);  // whoever passes has to discard it
     Offer(room, {.seat = turn.seat, .tile = turn.tile, .own_turn = true}, turn.options);
   } else if (room.TingState) {
     if (!turn.tile) return false;
@@ -61,6 +62,7 @@ void OnOffer(MJRoomData& room, const GC_MAKE_DECISION& offer) {
 void OnClaim(MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim) { ShowClaim(room, claim, {}); }
 
 void ShowClaim(MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim, Decision extra) {
+  room.PreSeatIdx = claim.from.value_or(room.PreSeatIdx);  // the discard may have gone unseen, while the line was cut
   extra.kind = Ours(room, claim.option.kind, true);
   extra.seat = claim.seat;
   extra.tile = claim.tile;
@@ -71,10 +73,7 @@ void ShowClaim(MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim, Decision ex
 
 // ---- ready ----
 
-static Tile Split(Value v) {  // 52 is a dragon as it is drawn; in the hand it is 46
-  const Tile tile{v.Int() / 10, v.Int() % 10};
-  return tile.color == 5 ? Tile{4, tile.number + 4} : tile;
-}
+static Tile Split(Value v) { return {v.Int() / 10, v.Int() % 10}; }
 static TingDataCard ToWait(Value v) { return {Split(v["m_card"]), v["m_fan"].Int(), v["m_num"].Int()}; }
 static TingData ToHint(Value v) {
   return {.t_card = Split(v["m_outcard"]),
@@ -87,19 +86,17 @@ std::vector<TingData> ToHints(Value v) { return v.List(ToHint); }
 
 void OnReadyDiscards(MJRoomData& room, const GC_TING_OUTCARD& discards) {
   room.canTouch = true;
+  TingHandler& ting = *TingHandler::Now();
+  ting.OpenTingTips(discards.hints);
   if (discards.hints.empty()) return;
-  for (HoldTile& held : room.GetMainPlayer()->HoldMjTiles)
-    held.Unlickable = std::ranges::find(discards.hints, held.tile, &TingData::t_card) == discards.hints.end();
-  if (const auto ting = TingHandler::Now()) ting->OpenTingTips(discards.hints);
+  for (HoldTile& held : room.GetMainPlayer()->HoldMjTiles) held.Unlickable = !ting.Find(held.tile);
 }
 
-static void MarkReady(const MJPlayer& player) {
+static void MarkReady(MJPlayer& player) {
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
-  const std::string name = "ioc_ting" + std::to_string(player.SeatIdx);
-  if (!scene || scene->effects->FindChild(name)) return;
+  if (std::exchange(player.declared, true) || !scene) return;
   Node& mark = layout::Load(edition::ResPath("Room/ioc_ting"))->Clone(&*scene->effects);
-  mark.name = name;
-  mark.at = scene->Places(player.DisplayIdx).TingIconPos;
+  mark.at = scene->Above(scene->Places(player.DisplayIdx).TingIconPos);
   mark.scale = mark.scale * (1 / World::kUnit);
 }
 

@@ -64,7 +64,7 @@ MJRoomData& Enter(ModuleRoom& module, const GC_ENTER_ROOM& enter, const Province
 
 void ReadRules(MJRoomData& room, bool (*MakesDragonWild)(int game, int rule)) {
   for (const int rule : room.PlayType)
-    if (rule == 300030 || rule == 300060 || rule == 300120)
+    if (rule == 300030 || rule == 300045 || rule == 300060 || rule == 300120)
       AutoHandler::OnIsOverTimeAuto.Invoke(rule - 300000);
     else if ((rule < 11 || rule > 16) && MakesDragonWild(room.GameType, rule))
       room.LaiziCards = {{4, 5}};

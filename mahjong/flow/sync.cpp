@@ -1,20 +1,25 @@
 #include "sync.h"
 
+#include "mahjong/decisions/decision.h"
 #include "room/auto/auto.h"
 #include "room/room_ui_event.h"
 
 namespace mahjong {
 
-static void Lay(MJPlayer& player, const GC_SYNC_ROOM_STATE::Seat& seat, bool shows_kongs) {
-  for (const Tile tile : seat.discards)
-    if (tile) player.OutMjTiles.push_back({tile});
-  for (size_t i = 0; i < seat.chows.size(); i += 3)
-    player.GroupMjTiles.push_back(
-        {MJTile::T_EAT, {seat.chows.begin() + i, seat.chows.begin() + std::min(i + 3, seat.chows.size())}});
-  for (const Tile tile : seat.pungs) player.GroupMjTiles.push_back({MJTile::T_PUNG, Tiles(3, tile)});
-  for (const Tile tile : seat.kongs) player.GroupMjTiles.push_back({MJTile::T_BRIGHTBAR, Tiles(4, tile)});
-  for (const Tile tile : seat.concealed)
-    player.GroupMjTiles.push_back({MJTile::T_DARKBAR, Tiles(4, tile), shows_kongs || player.IsMainPlayer});
+static void Lay(MJRoomData& room, int seat, const GC_SYNC_ROOM_STATE::Seat& lies, bool shows_kongs) {
+  const auto lay = [&](DecisionType kind, const Tiles& tiles) {
+    for (const Tile tile : tiles)
+      decisions::Lay(room, {.kind = kind, .seat = seat, .tile = tile, .kong_face = shows_kongs});
+  };
+  lay(DecisionType::Out, lies.discards);
+  for (auto chow = lies.chows.begin(); chow != lies.chows.end();) {
+    const auto end = chow + std::min<ptrdiff_t>(3, lies.chows.end() - chow);
+    decisions::Lay(room, {.kind = DecisionType::Eat, .seat = seat, .tiles = {chow, end}});
+    chow = end;
+  }
+  lay(DecisionType::Pung, lies.pungs);
+  lay(DecisionType::MGang, lies.kongs);
+  lay(DecisionType::AGang, lies.concealed);
 }
 
 void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table, bool shows_kongs) {
@@ -31,7 +36,7 @@ void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table, bool shows_kongs)
     const int hidden = player.IsMainPlayer ? 0 : table.counts[player.SeatIdx];
     for (const Tile tile : player.IsMainPlayer ? table.hand : Tiles(hidden)) player.AddHoldMJTile(tile);
     if (player.IsMainPlayer) player.SortHoldMjTile(room);
-    Lay(player, table.seats[player.SeatIdx], shows_kongs);
+    Lay(room, player.SeatIdx, table.seats[player.SeatIdx], shows_kongs);
     player.isBanker = table.banker;
     RoomUIEvent::UpdatePlayerZhuang.Invoke(player.DisplayIdx, player.IsBanker());
   }

@@ -12,6 +12,7 @@ struct Box3d {
   std::string face = "back";
   std::string mark = {};  // in the corner of the face
   float scale = 1;
+  Color color = {};
 };
 
 struct View {

@@ -6,6 +6,7 @@
 #include "core/ui/utils.h"
 #include "engine/layout.h"
 #include "engine/picture.h"
+#include "mahjong/ting/ting.h"
 #include "sdk/device.h"
 #include "space_tiles.h"
 #include "touch.h"
@@ -35,12 +36,14 @@ void MJRoomScene::Awake() {
   Ref<Node> markers = layout::Load(edition::ResPath(ProjectMgr::GetMJTilesReferPosPath()));
   if (!markers) markers = layout::Load(edition::ResPath("Room/MJTilesReferPos"));
   for (int seat = 0; seat < 4; ++seat) places_.emplace_back(*markers, seat, is3d);
+  Clear();  // also what the last room left in the modules
 }
 
 void MJRoomScene::Clear() {
   flights_.clear();
   RemoveDecisionAllChild();
   effects->DestroyChildren();
+  TingHandler::Now()->Clear();
 }
 
 bool MJRoomScene::CanAct() const { return RoomScene::CanAct() || node().Get<TouchHandler>()->GetCanTouch(); }
@@ -142,10 +145,7 @@ std::vector<MjCard> MJRoomScene::Cards() const {
   return cards;
 }
 
-Vec2 MJRoomScene::SignPlace(int displayIdx) const {
-  const Vec2 place = Places(displayIdx).showMjTilePos;
-  return is3d ? SpaceTiles::OnScreen(place) : place;
-}
+Vec2 MJRoomScene::Above(Vec2 place) const { return is3d ? SpaceTiles::OnScreen(place) : place; }
 
 // ---- what flies ----
 

@@ -27,7 +27,7 @@ class MJRoomScene : public RoomScene {
   std::vector<MjCard> Cards() const;  // all that lies, stands or flies, from far to near
   const MJTilesReferPos& Places(int displayIdx) const { return places_.at(displayIdx); }
   Vec2 PlaceOf(const MJPlayer& player, int i) const;  // of a tile in the hand
-  Vec2 SignPlace(int displayIdx) const;               // in `effects`: where a seat's doings are told
+  Vec2 Above(Vec2 place) const;                       // in `effects`, over a place on the table
 
   bool is3d = false;
 

@@ -30,20 +30,27 @@ TingType TypeOf(const TingData& data, const std::vector<TingData>& all) {
   return best(&TingData::maxFan) ? TingType::Big : best(&TingData::cardNum) ? TingType::More : TingType::Normal;
 }
 
-static const TingData* Find(const std::vector<TingData>& all, Tile tile) {
-  const auto found = std::ranges::find(all, tile, &TingData::t_card);
-  return found == all.end() ? nullptr : &*found;
-}
-
 // ---- the hints ----
 
 Ref<TingHandler> TingHandler::Now() {
   return dynamic_cast<TingHandler*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_TING));
 }
 
+// Dragons have two numbers, 45 to 47 and 51 to 53; a hint may use one and the hand the other.
+static Tile Plain(Tile tile) { return tile.color == 5 ? Tile{4, tile.number + 4} : tile; }
+
+const TingData* TingHandler::Find(Tile discard) const {
+  const auto found = std::ranges::find(tingDatas, Plain(discard), &TingData::t_card);
+  return found == tingDatas.end() ? nullptr : &*found;
+}
+
 void TingHandler::OpenTingTips(std::vector<TingData> tingData) {
   Clear();
   tingDatas = std::move(tingData);
+  for (TingData& data : tingDatas) {
+    data.t_card = Plain(data.t_card);
+    for (TingDataCard& wait : data.m_tings) wait.c_card = Plain(wait.c_card);
+  }
   if (icons_) icons_->Destroy();
   if (const Ref<MJRoomScene> scene = MJRoomScene::Now()) {
     icons_ = scene->effects->Create("ting");
@@ -53,7 +60,7 @@ void TingHandler::OpenTingTips(std::vector<TingData> tingData) {
 
 void TingHandler::CheckTing(Tile touched) {
   CloseUI();
-  const TingData* data = Find(tingDatas, touched);
+  const TingData* data = Find(touched);
   const bool any = std::ranges::any_of(tingDatas, [](const TingData& each) { return !each.m_tings.empty(); });
   if (!data || !any || !_isShowTingCards) return;
   touch_ = std::make_unique<Object>();
@@ -79,7 +86,7 @@ void TingIcons::Draw(Canvas& canvas, const Area& area) {
   const Ref<MJPlayer> me = room ? room->GetMainPlayer() : nullptr;
   if (!ting || !scene || !me) return;
   for (int i = 0; i < static_cast<int>(me->HoldMjTiles.size()); ++i) {
-    const TingData* data = Find(ting->tingDatas, me->HoldMjTiles[i].tile);
+    const TingData* data = ting->Find(me->HoldMjTiles[i].tile);
     if (!data) continue;
     static const char* const names[] = {"ting_1", "ting_2", "ting_3"};
     const Sprite& sprite =

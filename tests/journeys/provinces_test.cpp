@@ -8,7 +8,66 @@ class ARoom : public ProvinceJourney {
     std::ranges::sort(tiles, {}, [](Tile tile) { return tile.color * 10 + tile.number; });
     return tiles;
   }
+  void Take(const std::string& action) {
+    Until([&] { return Sees("decision_" + action); }, "the offer");
+    Photograph("offers" + action);
+    Click("decision_" + action + "/Button");
+  }
+  void Throw(Tile tile) {
+    UntilMyTurn();
+    const auto found = std::ranges::find(me().HoldMjTiles, tile, &HoldTile::tile);
+    Drag(At(static_cast<int>(found - me().HoldMjTiles.begin())), {0, 220});
+  }
+  void CutLine() {
+    servers.main.Cut();
+    Click("reconnect");
+    me().HoldMjTiles.clear();  // until the server tells of them again
+    Seconds(7);
+    Until([&] { return !me().HoldMjTiles.empty(); }, "the hand");
+  }
 };
+
+TEST_P(ARoom, PlaysAHandWithEverythingInIt) {
+  AnswerRooms(servers, {.wall = {11, 11, 11, 22, 22, 33, 34, 36, 37, 41, 41, 42, 43,  // the own hand, then the others
+                                 22, 25, 28, 12, 15, 18, 31, 34, 37, 45, 46, 47, 42,  //
+                                 21, 24, 27, 14, 17, 31, 34, 37, 45, 46, 47, 44, 42,  //
+                                 19, 35, 13, 16, 23, 26, 29, 42, 39, 45, 46, 47, 43,  //
+                                 11, 44, 43, 44, 13, 29, 22, 46, 13, 23, 26, 12, 24, 16, 32, 15, 27, 23, 35}});
+  Open();
+  Take("3");  // four of them, concealed
+  Throw({4, 4});
+  Until([&] { return Sees("decision_5"); }, "a tile for a pung");
+  CutLine();
+  Take("5");
+  Throw({4, 3});
+  EXPECT_TRUE(room().GetPlayer(1)->OutMjTiles.empty());  // it was taken from there, whatever was missed meanwhile
+  Take("4");                                             // the fourth joins the pung
+  Throw({4, 6});
+  Take("6");
+  Photograph("ways");
+  Click("eatPanel/Button");
+  Take("32");
+  Until([&] { return room().canTouch; }, "the discards that keep it ready");
+  Seconds(1);
+  const auto last = std::ranges::find(me().HoldMjTiles, Tile{4, 2}, &HoldTile::tile) - me().HoldMjTiles.begin();
+  Drag(At(static_cast<int>(last)), {});
+  Seconds(0.3f);
+  Photograph("waits");
+  Throw({4, 2});
+  Until([&] { return Sees("decision_2"); }, "a win");
+  CutLine();
+  Until([&] { return Sees("decision_2"); }, "the same win");
+  Seconds(1);
+  Take("0");
+  Seconds(0.5f);
+  Photograph("asks");
+  Click("BtnSure");
+  Throw({3, 2});  // only this one can go
+  Take("2");
+  Seconds(0.6f);
+  Photograph("wins");
+  Until([&] { return Sees("UIRoundReport"); }, "the report");
+}
 
 TEST_P(ARoom, IsFoundAsItWas) {
   Open();
@@ -19,11 +78,7 @@ TEST_P(ARoom, IsFoundAsItWas) {
   Seconds(1);
   Photograph("before");
   const Tiles hand = Hand();
-  servers.main.Cut();
-  Click("reconnect");
-  me().HoldMjTiles.clear();
-  Seconds(7);
-  Until([&] { return !me().HoldMjTiles.empty(); }, "the hand");
+  CutLine();
   EXPECT_EQ(hand, Hand());
   Seconds(1);
   Photograph("after");
