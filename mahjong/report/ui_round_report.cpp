@@ -156,7 +156,9 @@ void UIRoundReport::CloseRoundReport() {
 // ---- sections ----
 
 void UIRoundBird::Refresh(const RoundSection& data) {
-  node().at.x -= shift * std::max<int>(data.tiles.size() - 6, 0);
+  const int more = std::max<int>(data.tiles.size() - 6, 0);  // than the plate has room for
+  node().at.x -= shift * more;
+  node().extra.x += tiles->step * more;
   UIUtils::SetImage(node().Get<Image>(), "UI_RoundReport", data.zhuaNiaoBgSpr);
   const auto shown = tiles->RefreshItems({data.tiles});
   for (size_t i = 0; i < shown.size(); ++i) {
