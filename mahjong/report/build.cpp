@@ -1,6 +1,7 @@
 #include "build.h"
 
 #include "detail.h"
+#include "room/auto/auto.h"
 #include "room/room_ui_event.h"
 
 namespace mahjong {
@@ -88,6 +89,9 @@ const RoundReportPlayer* RoundReportData::GetPlayerBySeatIdx(int seatIdx) const 
 constexpr float kBirdsFly = 1.2f, kReportWaits = 1.2f;  // seconds
 
 void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const RoundReportData& report) {
+  RoomUIEvent::UpdateTurnSeatIdx.Invoke(-1);  // nobody is waited for any more
+  RoomUIEvent::StartCDTimer.Invoke(0);
+  AutoHandler::OnAutoTimeAlarm.Invoke(0);
   for (const auto& player : room.m_players) {
     player->Score += message.score.at(player->SeatIdx);
     player->IsReady = false;
