@@ -49,6 +49,7 @@ class Room : public std::enable_shared_from_this<Room> {
 
   bool over() const { return over_; }
   void Enter();  // also after a while outside
+  void Invite(const std::vector<int>& users);
   void Hear(int id, Value message);
 
  private:
@@ -115,6 +116,12 @@ void Room::After(float seconds, Step step) {
 
 // ---- who sits there ----
 
+constexpr int kGuests = 2000001;  // their user ids begin here
+static std::string NameOf(int guest) {
+  constexpr const char* names[] = {"清风徐来", "大漠孤烟", "长河落日", "小桥流水"};
+  return names[std::abs(guest) % 4];
+}
+
 void Room::Enter() {
   present_ = true;
   Say(30, {{"m_state", desk_.game},
@@ -145,13 +152,22 @@ void Room::Add(int seat) {
            {"m_face", ""},
            {"m_score", guest.Score()},
            {"m_ip", Numbered("10.0.0.", seat + 1)}});
+  const Json comes{{"msgid", 3020}, {"desk_id", desk_.number}, {"user_id", guest.user}, {"operate", 1}};
+  server_.Tell(gid_, JsonToWire(comes.dump()));
+}
+
+// Whoever played the last room with the player is asked to this one, and comes.
+void Room::Invite(const std::vector<int>& users) {
+  const auto entry = [](int user) {
+    return Json{{"id", user}, {"name", NameOf(user - kGuests)}, {"headImgUrl", ""}, {"status", 3}};
+  };
+  server_.Tell(gid_, JsonToWire(Json{{"msgid", 10006}, {"invite_list", ToList(users, entry)}}.dump()));
 }
 
 void Room::FillUp() {
-  constexpr const char* names[] = {"清风徐来", "大漠孤烟", "长河落日", "小桥流水"};
   for (int seat = 0; seat < desk_.seats; ++seat) {
     if (guests_[seat].user) continue;
-    guests_[seat] = {.name = names[seat], .user = 2000001 + seat};
+    guests_[seat] = {.name = NameOf(seat), .user = kGuests + seat};
     Add(seat);
     return Later(1, &Room::FillUp);
   }
@@ -516,6 +532,7 @@ void AnswerRooms(StandIn& servers, const RoomPlan& plan) {
       auto& room = rooms->of[{player.app, player.gid}];
       room = std::make_shared<dealer::Room>(main, plan, *dialect, made, player, seat);
       room->Enter();
+      if (reply == 3016) room->Invite(request["user_list"].List(ToInt));
     };
   };
   main.Answer(3000, open(0, 3001));  // whoever creates a room sits first
