@@ -5,6 +5,7 @@
 #include "core/ui/ui_manager.h"
 #include "data/user.h"
 #include "engine/layout.h"
+#include "lobby/settings/module_seting.h"
 #include "messages.h"
 #include "room_ui_event.h"
 #include "sdk/device.h"
@@ -23,6 +24,10 @@ void ModuleRoom::Create(Arg args) {
   shown_room = []() -> const ShownRoom* {
     const auto module = Now();
     return module ? module->RoomData.get() : nullptr;
+  };
+  ModuleSeting::MayDismiss = [] {
+    const ::RoomData* room = Now() ? Now()->RoomData.get() : nullptr;
+    return room && (room->IsRoomCreater || room->IsPlayerFull());
   };
   Line(false).RegisterMsgLinster(6062, *this, &ModuleRoom::HandlerRoomMsg);
   Line(false).RegisterMsgLinster(3033, *this, &ModuleRoom::OnMsg3033);

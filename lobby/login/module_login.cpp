@@ -227,6 +227,7 @@ struct RefreshTokenRes {
 };
 
 void ModuleLogin::OnTokenExpired(bool needReLogin) {
+  if (!DataMgr::Instance().m_MyData) return;  // a late answer to somebody who has left
   UILoading::RemoveLoading(true);
   RefreshAccessToken(needReLogin);
 }

@@ -65,6 +65,7 @@ void UILogin::ShowProtolPanel() { UIManager::Instance().OpenWindow("Login/UIProt
 void UILogin::ShowProjectProtolPanel() { UIManager::Instance().OpenWindow("Login/UIProjectProtolWindows"); }
 void UILogin::ShowPrivacyProtolPanel() { UIManager::Instance().OpenWindow("Login/UIPrivacyProtolWindows"); }
 void UILogin::OnKeFu() { StartSupportChat("登录"); }
+void UILogin::OnBtnSlts() { UIManager::Instance().OpenWindow(UIDef::UI_NOTICETIPS_SLTS); }
 
 // ---- the privacy text ----
 

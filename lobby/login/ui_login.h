@@ -12,7 +12,7 @@ class UILogin : public UIPage {
   Ref<Text> diquText;
   SETTINGS(UIPage, checkBox, openIdInput, traveler, phone, apple, weixin, vivo, diquText)
   CLICKS(UIPage, OnBtnSdkLogin, OnBtnTravelerLogin, OnBtnWeixinLogin, OnBtnAppleLogin, OnBtnPhoneLogin,
-         OnSelectedProject, ShowProtolPanel, ShowProjectProtolPanel, ShowPrivacyProtolPanel, OnKeFu)
+         OnSelectedProject, ShowProtolPanel, ShowProjectProtolPanel, ShowPrivacyProtolPanel, OnKeFu, OnBtnSlts)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
@@ -28,6 +28,7 @@ class UILogin : public UIPage {
   void ShowProjectProtolPanel();
   void ShowPrivacyProtolPanel();
   void OnKeFu();
+  void OnBtnSlts();
 
  private:
   bool CheckIsChoiceProtol();  // else says what is missing

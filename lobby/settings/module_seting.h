@@ -4,6 +4,8 @@
 // Opens the settings, from the hall or from a table, and keeps the volumes.
 class ModuleSeting : public BusinessModule {
  public:
+  static inline bool (*MayDismiss)() = [] { return false; };  // the room that is played; the room answers
+
   ModuleSeting();
   void Show(Arg fromRoom) override;
   void OnSoundChanged(float value);

@@ -43,8 +43,10 @@ void UISeting::OnOpen(Arg arg) {
   const bool room = Module().IsFromRoom;
   btnExit->Show(!room);
   terms->Show(!room);
-  btnDismiss->Show(room);
+  Update();
 }
+
+void UISeting::Update() { btnDismiss->Show(Module().IsFromRoom && ModuleSeting::MayDismiss()); }
 
 void UISeting::OnClose(Arg) { Module().OnCloseUI(); }
 

@@ -15,6 +15,7 @@ class UISeting : public UIWindows {
   void Awake() override;
   void OnOpen(Arg arg) override;
   void OnClose(Arg arg) override;
+  void Update() override;
   void OnBtnExit();
   void OnBtnDismiss();
   void ShowPanel(std::string path);

@@ -1,3 +1,6 @@
+#include "core/global_event.h"
+#include "core/module.h"
+#include "core/module_def.h"
 #include "core/utils.h"
 #include "data/user.h"
 #include "net/socket_mgr.h"
@@ -8,6 +11,9 @@ class Login : public Journey {
  protected:
   Login() {
     servers.PointClientHere();
+    Remember();
+  }
+  static void Remember() {
     UserData me;
     me.gid = 7, me.userId = 1007, me.refreshToken = "r1", me.accessToken = "a1";
     me.refreshTokenTime = TimeUtils::GetUnixTime(), me.expiresIn = 7200;
@@ -52,6 +58,13 @@ TEST_F(Login, ComesBackByItself) {
 
   Kick(2);
   SignedOut();
+  GlobalEvent::tokenExpired.Invoke(false);  // a late answer to the one who left
+
+  Remember();
+  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_LOGIN, "RealLogin");
+  Sent(5006);
+  Kick(1);
+  Until([&] { return Token() != "a1"; }, "a new token");
 }
 
 TEST_F(Login, RenewsAnOldTokenFirst) {

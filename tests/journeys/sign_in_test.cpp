@@ -75,6 +75,9 @@ TEST_F(SignIn, AsAGuestWhoComesBack) {
 
 TEST_F(SignIn, ByPhone) {
   Agree();
+  Click("UILogin/age");
+  Seconds(0.5f);
+  Click("UINoticeTipsSlts/BtnClose");
   Click("phone/Button");
   Seconds(0.5f);
   Find("phoneInputField").Get<InputField>()->Set("1380013");

@@ -1,4 +1,5 @@
 #include "data/user.h"
+#include "lobby/settings/module_seting.h"
 #include "room/messages.h"
 #include "tests/mahjong/table.h"
 
@@ -101,4 +102,21 @@ TEST_F(Rooms, ForgetWhatWasDueWhenTheyAreLeft) {
   EXPECT_FALSE(UIRoot::Find("UIRoom"));
   module().ExitRoom(false);  // there is none: nothing changes
   EXPECT_TRUE(DataMgr::Instance().m_MyData->IsRoomCreator);
+}
+
+TEST_F(Rooms, AreDismissedByTheirCreatorOrWhenFull) {
+  EXPECT_FALSE(ModuleSeting::MayDismiss());
+  const auto room = module().RoomData = std::make_shared<RoomData>();
+  room->IsGoldScene = true, room->m_MaxPlayerNum = 2;
+  for (int seat = 0; seat < 2; ++seat) {
+    EXPECT_FALSE(ModuleSeting::MayDismiss());
+    auto player = std::make_unique<Player>();
+    player->SeatIdx = seat;
+    room->AddPlayer(std::move(player));
+  }
+  EXPECT_TRUE(ModuleSeting::MayDismiss());
+  room->RemovePlayer(1);
+  EXPECT_FALSE(ModuleSeting::MayDismiss());
+  room->IsRoomCreater = true;
+  EXPECT_TRUE(ModuleSeting::MayDismiss());
 }
