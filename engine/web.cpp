@@ -10,7 +10,7 @@
 
 namespace web {
 
-constexpr long kConnect = 10, kStall = 15;  // seconds
+constexpr long kConnect = 10;  // seconds
 constexpr int kRedirects = 5;
 
 struct CloseFile {
@@ -66,7 +66,7 @@ static void Begin(Transfer& transfer) {
   curl_easy_setopt(curl, CURLOPT_URL, request.url.c_str());
   curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kConnect);
   curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
-  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, kStall);
+  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, patience);
   curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, Receive);
   curl_easy_setopt(curl, CURLOPT_WRITEDATA, &transfer);

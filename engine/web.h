@@ -24,6 +24,8 @@ struct WebReply {
 // dropped.
 namespace web {
 
+inline long patience = 15;  // seconds without a byte; then there is no answer
+
 using Answer = std::function<void(const WebReply&)>;
 void Send(const Object& owner, WebRequest request, Answer answer);
 void Step();  // the stage calls it

@@ -1,4 +1,5 @@
 #pragma once
+#include <condition_variable>
 #include <functional>
 #include <map>
 #include <mutex>
@@ -26,6 +27,8 @@ class WebServices {
   void Answer(const std::string& path, const std::string& json) {
     Answer(path, [json](const Request&) { return json; });
   }
+  void StaySilent(const std::string& path);
+  void Cut(const std::string& path);                                // in the middle of the answer
   void Offer(const std::string& path, const std::string& content);  // a file, to anybody
   std::vector<Request> Taken();                                     // what came since the last time
 
@@ -33,6 +36,8 @@ class WebServices {
   struct Server;
   std::unique_ptr<Server> server_;
   std::mutex mutex_;
+  std::condition_variable ending_;
+  bool ends_ = false;
   std::map<std::string, Service> services_;
   std::map<std::string, std::string> files_;
   std::vector<Request> requests_;

@@ -4,6 +4,7 @@
 #include "engine/config.h"
 #include "engine/files.h"
 #include "engine/stage.h"
+#include "engine/web.h"
 #include "net/http/downloader.h"
 #include "net/http/http_client.h"
 #include "net/session.h"
@@ -80,6 +81,14 @@ TEST_F(Http, AlwaysEnds) {
   EXPECT_EQ(2, expired);
   client.DefPost(stage.top, "/none", tell, "{}", failed);
   EXPECT_EQ("failed", Told());
+  services.Cut("/cut");
+  client.DefPost(stage.top, "/cut", tell, "{}", failed);
+  EXPECT_EQ("failed", Told());
+  web::patience = 1;
+  services.StaySilent("/silent");
+  client.DefPost(stage.top, "/silent", tell, "{}", failed);
+  EXPECT_EQ("failed", Told());
+  web::patience = 15;
   services.Answer("/y", R"({"errCode":"text"})");
   client.GetWithHeadAsync(stage.top, services.url() + "/y", client.As<Reply>([](const Reply&) { ADD_FAILURE(); }),
                           failed);
