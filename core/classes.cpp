@@ -2,6 +2,7 @@
 
 #include "ui/adaptation.h"
 #include "ui/debug.h"
+#include "ui/effects.h"
 #include "ui/loading.h"
 #include "ui/long_pressed_btn.h"
 #include "ui/notice_tips.h"
@@ -24,6 +25,9 @@ std::vector<NamedClass> CoreClasses() {
       Panel<SafeAreaPanel>("Framework.UI.SafeAreaPanel"),
       Panel<CameraAdaptation>("Framework.UI.CameraAdaptation"),
       Panel<CameraUIAdaptation>("Framework.UI.CameraUIAdaptation"),
+      Panel<FpsGui>("Framework.UI.FpsGui"),
+      Panel<AnimatorControl>("Framework.UI.AnimatorControl"),
+      Panel<AnimationControl>("Framework.UI.AnimationControl"),
       Panel<UIDebug>("Framework.UI.UIDebug", {"Debug"}),
       Panel<UILoading>("Framework.UI.UILoading", {"UILoading"}),
       Panel<UINoticeTips>("Framework.UI.UINoticeTips", {"UINoticeTips"}),

@@ -26,6 +26,15 @@ class CameraUIAdaptation : public Component {
   void Awake() override;
 };
 
+// How many frames a second a scene asks for, at most.
+class FpsGui : public Component {
+ public:
+  int TargetFrame = 60;
+  SETTINGS(Component, TargetFrame)
+  static inline int pace = 60;  // that the main loop keeps
+  void Awake() override { pace = std::max(TargetFrame, 1); }
+};
+
 // The sorting layers that scenes and templates name.
 enum class SortLayers : int { GAME_BG, GAME_PLAY, GAME_UI, UGUI_UI, UGUI_TIPS, UGUI_LOADING };
 struct TagManagerData {

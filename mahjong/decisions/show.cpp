@@ -61,7 +61,6 @@ void decisions::Sign(const MJPlayer& player, DecisionType kind, const std::strin
   if (kind == Hu || kind == Zimo) {
     Node& petals = add("Effects/WinPetals");
     petals.scale = petals.scale * kPoint;
-    petals.Get<Sheet>()->ended.AddListener(petals, [&petals] { petals.Destroy(); });
   }
   Node& sign = add("Room/MJSign");
   Image& image = *sign.Get<Image>();

@@ -1,0 +1,14 @@
+#include "core/ui/effects.h"
+
+#include "screen.h"
+
+class Effects : public Screen {};
+
+TEST_F(Effects, GoWhenTheLastOfThemHasPlayed) {
+  const Ref<Node> effect = layout::Read(R"(<AnimatorControl><Sheet image="Motion/win_petals"/>
+                                                            <Sheet image="Motion/bird" once="true"/></AnimatorControl>)");
+  Frames(11);
+  EXPECT_EQ(1, effect->Get<AnimatorControl>()->AnimatorEndNum);
+  Frames(1);
+  EXPECT_FALSE(effect);
+}
