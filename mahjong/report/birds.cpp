@@ -9,8 +9,8 @@ namespace mahjong {
 
 constexpr float kWord = 1, kFlight = 1;  // seconds
 
-static Node& Effect(const char* name) {  // over the table, under whatever window opens next
-  return layout::Load(edition::ResPath("Effects/Prefabs/") + name)->Clone(&*UIRoot::FindUIRootLayer(UI_LAYER::UI));
+static Node& Effect(const char* name) {  // over the table, and gone with it
+  return layout::Load(edition::ResPath("Effects/Prefabs/") + name)->Clone(&*UIRoot::Find("UIRoom"));
 }
 
 static void Fly(int display) {

@@ -145,10 +145,13 @@ TEST_F(HandEnds, BirdsFlyToTheSeatsTheyHit) {
   RoomUIEvent::GetPlayerPosition.AddListener(room(), [](int display, std::function<void(Vec2)> place) {
     place({display * 100.0f, 50});
   });
-  const auto birds = [&] {
+  UIManager::Instance().OpenWindow(UIDef::UI_ROOM);
+  Frames(1);
+  const auto birds = [] {
+    const Node& page = *UIRoot::Find("UIRoom");
     int count = 0;
-    for (int i = 0; i < layer().Count(); ++i)
-      count += layer().Child(i).name == "PZ_UIFX_ZhaNiaoBrid" && layer().Child(i).at.x > 0;
+    for (int i = 0; i < page.Count(); ++i)
+      count += page.Child(i).name == "PZ_UIFX_ZhaNiaoBrid" && page.Child(i).at.x > 0;
     return count;
   };
   room().RemovePlayer(3);
