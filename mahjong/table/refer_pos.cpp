@@ -25,7 +25,7 @@ int GetMaxLineNum(int seats, bool is3d) { return (seats == 2 ? 18 : 12) - (is3d 
 
 Vec2 MJTilesReferPos::Discard(int i, int seats) const {
   const int line = GetMaxLineNum(seats, is3d_);
-  const Vec2 aside{seats != 2 ? 0 : (displayIdx_ ? 1 : -1) * (is3d_ ? 0.09f : 0.9f), 0};  // two rows are longer
+  const Vec2 aside{seats != 2 ? 0 : (displayIdx_ ? 1 : -1) * (is3d_ ? 3 : 0.9f), 0};  // two rows are longer
   return out[i % line] + outSpaceV * (i / line) + aside;
 }
 

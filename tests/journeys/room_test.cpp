@@ -69,6 +69,7 @@ TEST_F(Room, HasPlaceForEverything) {
   for (const bool space : {false, true}) {
     AppInfo::Is3d = space;
     Open();
+    if (space) Click("UINoticeTips/BtnSure");  // no new room: the first one still stands
     room().LaiziCards = {{2, 5}};
     int next = 0;
     const auto tile = [&] { return Tile{1 + next / 9 % 3, 1 + next++ % 9}; };
@@ -84,6 +85,9 @@ TEST_F(Room, HasPlaceForEverything) {
     }
     Seconds(0.3f);
     Photograph(space ? "space" : "flat");
+    std::erase_if(room().m_players, [](const auto& player) { return player->SeatIdx % 2; });
+    Seconds(0.1f);
+    Photograph(space ? "two_in_space" : "two_flat");
     ModuleRoom::Now()->ExitRoom(false);
     Until([&] { return Sees("UIMain"); }, "the hall");
   }
