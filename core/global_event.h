@@ -8,10 +8,10 @@ struct GlobalEvent {
   static inline ModuleEvent<bool> onApplicationPause;  // true: to the background
   static inline ModuleEvent<bool> onApplicationFocus;
   static inline ModuleEvent<> onUserCenterLoginSuccess;
-  static inline ModuleEvent<> velaOnReLoginSuccess;   // the main connection is back
-  static inline ModuleEvent<> velaOnDisConnect;       // it lost the server and begins to look for it
-  static inline ModuleEvent<bool> tokenExpired;       // true: a new login is needed
-  static inline ModuleEvent<std::string> onLogout;    // the module to show next; none: the login
+  static inline ModuleEvent<> velaOnReLoginSuccess;  // the main connection is back
+  static inline ModuleEvent<> velaOnDisConnect;      // it lost the server and begins to look for it
+  static inline ModuleEvent<bool> tokenExpired;      // true: a new login is needed
+  static inline ModuleEvent<std::string> onLogout;   // the module to show next; none: the login
   static inline GameEvent<> onUIMainStart;
   static inline GameEvent<int, int> OnEnterRoom;  // desk, game type
   static inline GameEvent<int> OnExitRoom;        // desk

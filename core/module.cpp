@@ -41,6 +41,7 @@ BusinessModule* ModuleManager::CreateModule(const std::string& name, Arg args) {
     LogError(*this, "CreateModule() The Module<{0}> Has not found!", name);
     return nullptr;
   }
+  Log(*module, "default constructor");
   module->Init();
   m_mapModules[name] = module;
   module->Create(args);

@@ -6,10 +6,8 @@
 template <class T>
 class MonoSingleton : public Component {
  public:
-  static inline bool ApplicationIsQuitting = false;  // from then on there is none
-
-  static Ref<T> Instance() {
-    if (ApplicationIsQuitting) return {};
+  static Ref<T> Instance() {  // none while the app quits
+    if (!Stage::Now().top.Live()) return {};
     if (_instance) return _instance;
     const std::vector<Ref<T>> found = Stage::Now().top.GetBelow<T>();
     if (found.size() > 1) on_error("[Singleton] " + NameOf(typeid(T)) + " should never be more than 1 in scene!");

@@ -90,7 +90,6 @@ tm TimeUtils::GetLocalTime(uint32_t timeStamp) {
   return *localtime_r(&time, &local);
 }
 
-// Every place of a word, from the longest word to the shortest.
 static void ReplaceAll(std::string& text, const std::string& word, const std::string& by) {
   for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + by.size()))
     text.replace(at, word.size(), by);
@@ -151,22 +150,16 @@ std::string TimeUtils::DateStringFromNowPart(int64_t then) {
 
 // ---- StringUtils ----
 
+static int Units(const std::string& letter) { return letter.size() == 4 ? 2 : 1; }  // as other systems count them
+
 std::string StringUtils::Stringformat(const std::string& str, int n) {
   std::string shown;
   int units = 0;
-  const auto wide = [](const std::string& letter) {
-    return letter.size() == 4 ? 2 : 1;
-  };  // as other systems count them
-  const std::vector<std::string> letters = Letters(str);
-  int all = 0;
-  for (const std::string& letter : letters) all += wide(letter);
-  if (all <= n) return str;
-  for (const std::string& letter : letters) {
-    if (units >= n) break;
-    shown += letter;
-    units += wide(letter);
+  for (const std::string& letter : Letters(str)) {
+    if (units < n) shown += letter;
+    units += Units(letter);
   }
-  return shown + "...";
+  return units > n ? shown + "..." : str;
 }
 
 std::string StringUtils::StringForEncryption(const std::string& mId) {
@@ -177,12 +170,13 @@ std::string StringUtils::StringForEncryption(const std::string& mId) {
 std::string StringUtils::StringShiled(const std::string& str) {
   static const std::vector<std::string> hints =
       Letters("+一二三四五六七八九十壹贰叁肆伍陆柒捌玖零拾微威危薇未维违韦信新\u2764\u20e3\ufe0f");
-  std::vector<std::string> letters = Letters(str);
   std::string shown;
-  for (size_t i = 0; i < letters.size(); ++i) {
-    const bool hint = (letters[i].size() == 1 && std::isalnum(static_cast<unsigned char>(letters[i][0]))) ||
-                      std::find(hints.begin(), hints.end(), letters[i]) != hints.end();
-    shown += i < 3 && hint ? "*" : letters[i];
+  int units = 0;
+  for (const std::string& letter : Letters(str)) {
+    const bool hint = (letter.size() == 1 && std::isalnum(static_cast<unsigned char>(letter[0]))) ||
+                      std::ranges::count(hints, letter);
+    shown += units < 3 && hint ? "*" : letter;
+    units += Units(letter);
   }
   return shown;
 }

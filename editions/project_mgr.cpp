@@ -92,8 +92,8 @@ std::string ProjectMgr::GetRoomDes(int game, const Rules& rules, const std::stri
       if (Now().DescribeRule) name = Now().DescribeRule(shown, rule, name, split);
       if (!name.empty()) text += name + split;
     }
-    text += Now().DescribeEnd(game, rules);
   }
+  text += Now().DescribeEnd(game, rules);
   if (!split.empty() && text.ends_with(split)) text.resize(text.size() - split.size());
   return text;
 }

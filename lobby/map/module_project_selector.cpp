@@ -29,6 +29,6 @@ void ModuleProjectSelector::SelectedProject(ProjectNS project) {
 }
 
 void ModuleProjectSelector::ChangeProject2Login() {
-  for (const char* point : {"40", "41"}) pointConfigModel::SendPoint(point);
   GameDirector::EnterEdition(ProjectMgr::NameOf(CurProject), OpenProjects.size() > 1);
+  for (const char* point : {"40", "41"}) pointConfigModel::SendPoint(point);  // in the new edition's name
 }

@@ -45,6 +45,7 @@ TEST(Utils, WriteNamesAndAmounts) {
   EXPECT_EQ("12***678", StringUtils::StringForEncryption("12345678"));
   EXPECT_EQ("12***", StringUtils::StringForEncryption("12345"));
   EXPECT_EQ("***信", StringUtils::StringShiled("微信x信"));
+  EXPECT_EQ("😀*1", StringUtils::StringShiled("😀11"));  // which counts as two
   const struct {
     int amount;
     const char* text;
@@ -92,13 +93,13 @@ TEST(Storage, KeepsValuesAndWholeFiles) {
 
 struct Seat {
   int m_pos = 0, m_Assect1002 = 0;
-  std::string accessToken, m_ip, m_gps_location;
+  std::string accessToken, m_ip, m_gps_location, extra;
   std::vector<int> mutexes;
-  FIELDS(Seat, m_pos, m_Assect1002, accessToken, m_ip, m_gps_location, mutexes)
+  FIELDS(Seat, m_pos, m_Assect1002, accessToken, m_ip, m_gps_location, extra, mutexes)
 };
 
 TEST(Records, AreReadByNameAndDumpedWithoutSecrets) {
-  Seat seat{1, 0, "secret-token", "10.0.0.7", "20.1,110.2", {4, 5}};
+  Seat seat{1, 0, "secret-token", "10.0.0.7", "20.1,110.2", R"({"m_posLat":"20.1","m_baseScore":2})", {4, 5}};
   ReflectionUtils::SetModelValue("m_Assect1002", 7, seat);
   EXPECT_EQ(7, seat.m_Assect1002);
   EXPECT_EQ((std::vector{4, 5}), ReflectionUtils::GetModeFieldlValue<std::vector<int>>("mutexes", seat));
@@ -108,7 +109,8 @@ TEST(Records, AreReadByNameAndDumpedWithoutSecrets) {
   LogDeserObj(seat, seat, "");
   EXPECT_EQ("EED", logged.Levels());
   EXPECT_TRUE(logged.Has(R"("m_pos":1)"));
-  for (const char* hidden : {"secret-token", "10.0.0.7", "110.2"}) EXPECT_FALSE(logged.Has(hidden)) << hidden;
+  EXPECT_TRUE(logged.Has("m_baseScore"));
+  for (const char* hidden : {"secret-token", "10.0.0.7", "110.2", "20.1"}) EXPECT_FALSE(logged.Has(hidden)) << hidden;
 
   std::map<int, char> into{{1, 'b'}};
   EXPECT_EQ((std::map<int, char>{{1, 'b'}, {2, 'c'}}), CollectionsUtils::MergetDictionary(into, {{1, 'a'}, {2, 'c'}}));

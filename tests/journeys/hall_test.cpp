@@ -78,9 +78,14 @@ TEST_F(Hall, LeadsToAnotherProvince) {
   Click("gansu/touch");
   Photograph("gansu");
   EXPECT_FALSE(Sees("tips"));
+  servers.web.Taken();
   Click("enter");
   Seconds(0.5f);
   Photograph("login");
+  std::string told;
+  for (const auto& request : servers.web.Taken()) told += request.body;
+  EXPECT_NE(told.npos, told.find(R"("appId":23001)"));
+  EXPECT_EQ(told.npos, told.find(R"("appId":88888)"));
   EXPECT_TRUE(ProjectMgr::IsProject(ProjectNS::Gansu));
   EXPECT_TRUE(Sees("UILogin"));
   Restart();

@@ -1,0 +1,38 @@
+#include "editions/feedback.h"
+
+#include "core/ui/toast.h"
+#include "editions/project_mgr.h"
+#include "engine/config.h"
+#include "standin/web.h"
+#include "tests/core/screen.h"
+
+class Feedback : public Screen {
+ protected:
+  std::string Told() {
+    for (int i = 0; i < 1000; ++i) {
+      for (const auto& toast : stage.top.GetBelow<ToastAnimator>())
+        if (toast->Active()) return toast->node().GetBelow<Text>().front()->text;
+      stage.Frame(0);
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    return "nothing";
+  }
+};
+
+TEST_F(Feedback, TellsWhatBecameOfIt) {
+  WebServices services;
+  config::Set("activity_server", '"' + services.url() + '"');
+  const struct {
+    const char *edition, *reply, *told;
+  } cases[] = {{"Hunan", R"({"code":0})", "提交成功！"},
+               {"Hunan", R"({"code":5,"msg":"太长"})", "提交失败！太长"},
+               {"Shanxi", R"({"code":5,"msg":"太长"})", "提交失败！"},
+               {"Guangdong", "", "提交失败！"}};  // over the game's line, which is down
+  for (const auto& c : cases) {
+    ProjectMgr::SetCurProject(c.edition, true);
+    services.Answer("/userfeedback/submit", c.reply);
+    SendFeedback("很好玩", "13800138000");
+    EXPECT_EQ(c.told, Told()) << c.edition;
+    Frames(30);  // until it has faded
+  }
+}
