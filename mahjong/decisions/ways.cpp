@@ -4,7 +4,10 @@ namespace mahjong {
 
 using enum DecisionType;
 
-Option ToOption(Value v) { return {static_cast<DecisionType>(v[0].Int()), v[1].List(ToTile)}; }
+Option ToOption(Value v) {  // what comes without tiles can still be passed
+  const std::vector<Value> parts = v.List([](Value part) { return part; });
+  return {static_cast<DecisionType>(parts.at(0).Int()), parts.size() > 1 ? ToTiles(parts[1]) : Tiles()};
+}
 
 namespace decisions {
 

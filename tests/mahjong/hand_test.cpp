@@ -96,6 +96,15 @@ TEST_F(AHand, BeginsWithBets) {
   }
 }
 
+TEST_F(AHand, GoesOnWithoutItsHints) {
+  Sit("Gansu", 5);
+  ModuleManager::Instance().CreateModule(ModuleDef::MODULE_TING);
+  Say(51, R"({"m_pos":1, "m_color":1, "m_number":2, "m_outCards":[[1]], "m_outCardToHuCards":[{"m_tingCard":[[1]]}]})");
+  EXPECT_EQ("12 ", Hold(1));
+  EXPECT_TRUE(room().canTouch);
+  ModuleManager::Instance().ReleaseModule(ModuleDef::MODULE_TING);
+}
+
 TEST_F(AHand, AsksForTheBet) {
   Sit("Gansu", 5);
   Say(72, R"({"m_statePaozi":1})");

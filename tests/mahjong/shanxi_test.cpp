@@ -1,6 +1,7 @@
 #include "core/ui/notice_tips.h"
 #include "data/user.h"
 #include "mahjong/table/scene.h"
+#include "mahjong/ting/ting.h"
 #include "tests/mahjong/table.h"
 
 namespace mahjong {
@@ -110,6 +111,38 @@ TEST_F(Shanxi, TakesTurns) {
   EXPECT_TRUE(room().canTouch);
   Hear(51, R"({"m_pos":100})");  // the server's own: nobody moves
   Hear(53, R"({"m_pos":-1,"m_type":1,"m_think":[[3,3]]})");
+}
+
+TEST_F(Shanxi, OffersWhatItKnows) {
+  Enter(7);
+  Sit();
+  const auto buttons = [&] {
+    std::string names;
+    const Node& layer = *module().m_CurrRoom->Node_decision;
+    for (int i = 0; i < layer.Count(); ++i) names += layer.Child(i).name + " ";
+    return names;
+  };
+  Hear(51, R"({"m_pos":1,"m_flag":0,"m_color":2,"m_number":7,"m_think":[[77,[[2,7]]],[9],[7,[[2,7]]]]})");
+  EXPECT_EQ("decision_3 decision_32 decision_0 ", buttons());  // nobody knows 77
+  Hear(54, R"({"m_flag":0,"m_think":[[5,[[1,1]]]]})");         // it is about somebody else
+  EXPECT_EQ("decision_3 decision_32 decision_0 ", buttons());
+  Hear(51, R"({"m_pos":2,"m_flag":0})");
+  Frames(1);
+  EXPECT_EQ("", buttons());
+  EXPECT_FALSE(room().canTouch);  // the server has played for us
+}
+
+TEST_F(Shanxi, KnowsDragonsByBothNumbers) {
+  Enter(7);
+  Sit();
+  Hear(50, R"({"m_CardCount":[13,13,13,13],"m_myCard":[[4,5],[4,6],[1,3]]})");
+  for (const int dragon : {46, 52}) {
+    Hear(166, Fill(R"({"m_data":[{"m_outcard":{0},"m_tingcard":[{"m_card":51,"m_num":2}]}]})", dragon));
+    std::string locked;
+    for (const HoldTile& held : at(1).HoldMjTiles) locked += held.Unlickable ? "x" : "-";
+    EXPECT_EQ("xx-", locked) << dragon;  // 13, 45, 46
+    EXPECT_EQ((Tile{4, 5}), TingHandler::Now()->Find({5, 2})->m_tings[0].c_card);
+  }
 }
 
 TEST_F(Shanxi, CountsRounds) {
