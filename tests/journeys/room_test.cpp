@@ -68,8 +68,8 @@ TEST_F(Room, IsPlayedByMouse) {
 TEST_F(Room, HasPlaceForEverything) {
   for (const bool space : {false, true}) {
     AppInfo::Is3d = space;
-    Open();
-    if (space) Click("UINoticeTips/BtnSure");  // no new room: the first one still stands
+    space ? Click("create") : Open();  // the room has waited
+    Until([&] { return Sees("UIRoomButtons"); }, "the room");
     room().LaiziCards = {{2, 5}};
     int next = 0;
     const auto tile = [&] { return Tile{1 + next / 9 % 3, 1 + next++ % 9}; };
@@ -88,7 +88,7 @@ TEST_F(Room, HasPlaceForEverything) {
     std::erase_if(room().m_players, [](const auto& player) { return player->SeatIdx % 2; });
     Seconds(0.1f);
     Photograph(space ? "two_in_space" : "two_flat");
-    ModuleRoom::Now()->ExitRoom(false);
+    ModuleRoom::Now()->ExitRoom(true);
     Until([&] { return Sees("UIMain"); }, "the hall");
   }
 }
