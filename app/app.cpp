@@ -12,7 +12,8 @@
 
 void AddAllClasses() {
   static const bool once = [] {
-    for (const auto& folder : {layout::Widgets, CoreClasses, LobbyClasses, RoomClasses, MahjongClasses}) AddClasses(folder());
+    for (const auto& folder : {layout::Widgets, CoreClasses, LobbyClasses, RoomClasses, MahjongClasses})
+      AddClasses(folder());
     return true;
   }();
   (void)once;

@@ -54,7 +54,7 @@ void AppMain::Start() {
     return Device{NativeInterface::getDeviceId(), NativeInterface::getPackageName(), NativeInterface::getVersionCode()};
   };
   AudioManager::Instance();
-  UIXinhao::HeatBearTTl = [] { return SocketMgr::Instance().GetSocketByName("m_VelaSocket").HeatBearTTl; };
+  UIXinhao::HeatBearTTl = [] { return Vela().HeatBearTTl; };
   Stage::Now().paused.AddListener<&AppMain::OnApplicationPause>(this);
   Stage::Now().focused.AddListener<&AppMain::OnApplicationFocus>(this);
   const std::string chosen = GameDirector::StoredEdition();

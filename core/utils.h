@@ -31,9 +31,6 @@ inline int64_t CurrentTimeSecond() { return CurrentTimeMillis() / 1000; }
 tm GetLocalTime(uint32_t timeStamp);
 std::string GetDateTime(uint32_t timeStamp, const std::string& format);  // "yyyy-MM-dd HH:mm:ss"; 0: now
 int GetTimeOfDay();
-constexpr int getHour(uint64_t time) { return time % 86400 / 3600; }
-constexpr int getMinute(uint64_t time) { return time % 3600 / 60; }
-constexpr int getSecond(uint64_t time) { return time % 60; }
 std::string GetTimeString(std::string format, int64_t seconds);  // "%hh小时%mm分钟"
 std::string DateStringFromNow(int64_t then);                     // "3天前"
 std::string DateStringFromNowPart(int64_t then);                 // the same, and nothing for what is long ago

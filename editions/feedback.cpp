@@ -18,7 +18,7 @@ struct C2S_FEEDBACK : RoomMsgBase<661> {
 };
 
 static void SendOverSocket(const std::string& content, const std::string& contact) {
-  XSocket& socket = SocketMgr::Instance().GetSocketByName("m_VelaSocket");
+  XSocket& socket = Vela();
   if (socket.GetSocketstate() != SOCKETSTATE::CONNECTSUCCESS) return ToastMsg::Instance().ShowMsg("提交失败！");
   C2S_FEEDBACK message;
   message.m_message = content;

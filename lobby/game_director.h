@@ -12,5 +12,4 @@ class GameDirector : public ServiceModule<GameDirector> {
   void ShowLogin();
   void ShowCreateRoom();
   void ShowProjectSelector();
-  void ShowSplash() { ShowProjectSelector(); }
 };

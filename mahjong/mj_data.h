@@ -75,4 +75,6 @@ class MJRoomData : public RoomData {
   void Clear() override;
 };
 
+inline Ref<MJRoomData> CurrentRoom() { return dynamic_cast<MJRoomData*>(::CurrentRoom().Get()); }
+
 }  // namespace mahjong

@@ -18,6 +18,11 @@ Ref<ModuleRoom> ModuleRoom::Now() {
   return dynamic_cast<ModuleRoom*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_ROOM));
 }
 
+Ref<RoomData> CurrentRoom() {
+  const auto module = ModuleRoom::Now();
+  return module ? module->RoomData.get() : nullptr;
+}
+
 void ModuleRoom::Create(Arg args) {
   BusinessModule::Create(args);
   ReleaseManager::Instance().Add(this);

@@ -57,6 +57,8 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   std::unique_ptr<Object> stay_;  // owns what waits until the room is left, or entered again
 };
 
+Ref<RoomData> CurrentRoom();  // none outside of rooms
+
 // Run<OnDeal> reads the message that OnDeal takes, and calls it with the room as it wants it.
 template <class Room, class... A>
 void RunIn(ModuleRoom& module, void (*run)(Room&, A...), const std::remove_cvref_t<A>&... given) {

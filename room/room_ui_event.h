@@ -38,7 +38,7 @@ struct RoomUIEvent {
   static inline ModuleEvent<bool, int, std::string> UpdatePlayerGuState, UpdatePlayerGuScore;
   static inline ModuleEvent<bool, int> UpdatePlayerTuoGuanState;
   static inline ModuleEvent<int, int> ShowYuYinBubble;  // seat, seconds
-  static inline ModuleEvent<> RefreshChangeCard;  // other tiles of the hand are chosen
+  static inline ModuleEvent<> RefreshChangeCard;        // other tiles of the hand are chosen
   static inline ModuleEvent<> OnHideMJHuType;
   static inline GameEvent<> OnResetYnTianHuState;
 

@@ -12,6 +12,6 @@ class RoomScene : public Component {
 
   void Awake() override;
   void OnDestroy() override;
-  virtual void Clear() {}  // the last hand leaves the table
+  virtual void Clear() {}                                             // the last hand leaves the table
   virtual bool CanAct() const { return Node_decision->Count() > 0; }  // the own player, now
 };

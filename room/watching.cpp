@@ -15,21 +15,19 @@ struct CG_STOP_WATCH_DESK_REQUEST : RequestHallMsgBase<3070> {
   FIELDS(CG_STOP_WATCH_DESK_REQUEST, desk_id)
 };
 
-static XSocket& Line() { return SocketMgr::Instance().GetSocketByName("m_VelaSocket"); }
-
-RoomWatchingCtl::RoomWatchingCtl() { Line().RegisterMsgLinster(3071, *this, &RoomWatchingCtl::onRcvWatchingExit); }
+RoomWatchingCtl::RoomWatchingCtl() { Vela().RegisterMsgLinster(3071, *this, &RoomWatchingCtl::onRcvWatchingExit); }
 
 void RoomWatchingCtl::SendWatchDeskRequest(int deskId, int entry) {
   CS_WATCH_DESK_REQUEST request;
   request.desk_id = deskId;
   request.entry = entry;
-  Line().SendMessage(request);
+  Vela().SendMessage(request);
 }
 
 void RoomWatchingCtl::SendWatchStopRequest(int deskId) {
   CG_STOP_WATCH_DESK_REQUEST request;
   request.desk_id = deskId;
-  Line().SendMessage(request);
+  Vela().SendMessage(request);
 }
 
 void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& msg) {
@@ -39,5 +37,5 @@ void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& msg) {
   user.m_Room_node_id = msg.node_id;
   user.m_Room_server_name = msg.server_name;
   ModuleRoom::Now()->ExitRoom(false);
-  if (msg.game_desk == 1) Line().SendMessage(ReconnectMsg());
+  if (msg.game_desk == 1) Vela().SendMessage(ReconnectMsg());
 }

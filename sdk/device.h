@@ -4,9 +4,6 @@
 // What the phone answers when asked about itself.
 namespace NativeInterface {
 
-// 0 no network, 1 2G, 2 3G, 3 4G, 4 unknown, 5 Wi-Fi
-constexpr int getCurrentNetworkType() { return 3; }
-constexpr int getMaxSignalStrength() { return 4; }
 constexpr const char* getPackageName() { return "com.lanwan.leyou"; }
 constexpr const char* getVersionCode() { return "0.0.1"; }
 int getCurrentBatteryNum();  // in percent; −100: nobody knows

@@ -28,7 +28,7 @@ static void AskToQuit(const std::string&) {
     SDL_Event event{SDL_QUIT};
     SDL_PushEvent(&event);
   };
-  UIManager::Instance().OpenNewWindow(UIDef::UI_NOTICETIPS, DialogInfo{.warnInfo = "退出游戏？", .onSure = quit});
+  ShowNotice({.warnInfo = "退出游戏？", .onSure = quit});
 }
 
 static void TryOnceMore(const std::string& answer) {

@@ -6,10 +6,8 @@ class AudioManager : public MonoSingleton<AudioManager> {
  public:
   void Awake() override;
 
-  float MusicVolume() const { return m_musicVolume; }
   void ModifyBackgroundVolume(float volume);
   void ModifyEffectVlume(float volume) { m_soundVolume = volume; }  // from the next sound on
-  bool IsPaused() const { return m_isPaused; }
 
   // The old piece fades out, then the new one in. The one that plays already goes on.
   void PlayBackground(const std::string& name, float volume, float fadeLength);

@@ -13,8 +13,6 @@
 
 using From = CreateRoomData::FromType;
 
-static XSocket& Vela() { return SocketMgr::Instance().GetSocketByName("m_VelaSocket"); }
-
 // ---- what was chosen last time ----
 
 static std::string FamilyKey() { return std::string(ProjectMgr::Now().ProjectName) + "_CR_ROOM_PLAY_"; }
@@ -174,5 +172,5 @@ void ModuleCreateRoom::HandlerCreateRoom(const CreateRoomResponse& msg) {
   ProjectMgr::ErrorType type;
   if (!text) text = ProjectMgr::GetCreateRoomErrorMsg(msg.err_code, type);
   if (!text) text = Fill("创建房间失败,errcode={0}", msg.err_code);
-  UIManager::Instance().OpenNewWindow(UIDef::UI_NOTICETIPS, DialogInfo{.warnInfo = *text});
+  ShowNotice({.warnInfo = *text});
 }

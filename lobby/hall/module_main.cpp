@@ -79,7 +79,7 @@ void ModuleMain::Show(Arg) {
 
 void ModuleMain::OnClickCreateRoom() {
   pointConfigModel::SendPoint("30");
-  if (isRoomCreater()) return SocketMgr::Instance().GetSocketByName("m_VelaSocket").SendMessage(ReconnectMsg());
+  if (isRoomCreater()) return Vela().SendMessage(ReconnectMsg());
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CREATEROOM);
 }
 

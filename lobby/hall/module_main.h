@@ -39,7 +39,5 @@ class ModuleMain : public BusinessModule {
   void OnClickCreateRoom();
   void OnClickModule(const HallEntry& tile);
   void OnClickMenu(std::string name);
-  void OnClickSpread(const HallEntry&) {}
-  void OnClickSidebar(const HallEntry&) {}
   OPERATIONS(ModuleMain, OnClickCreateRoom)
 };

@@ -28,8 +28,6 @@ struct CS_CARD_JOINDESKREQ : RequestHallMsgBase<3002> {
          support_playtype)
 };
 
-static XSocket& Vela() { return SocketMgr::Instance().GetSocketByName("m_VelaSocket"); }
-
 ModuleJoinRoom::ModuleJoinRoom() { Vela().RegisterMsgLinster(3003, *this, &ModuleJoinRoom::OnMsgJoinRoom); }
 
 void ModuleJoinRoom::Show(Arg) { UIManager::Instance().OpenWindow(UIDef::UI_JOINROOM); }

@@ -19,8 +19,6 @@ constexpr int kNoAnswer = 3001, kUnreadable = 86005, kNoAssets = 86006;
 
 struct LoginMsgReq : RequestHallMsgBase<5006> {};
 
-static XSocket& Vela() { return SocketMgr::Instance().GetSocketByName("m_VelaSocket"); }
-
 ModuleLogin::ModuleLogin() {
   GlobalEvent::RefreshAts.AddListener<&ModuleLogin::RequestAssetCenter>(this);
   GlobalEvent::onLogout.AddListener<&ModuleLogin::LoginOut>(this);

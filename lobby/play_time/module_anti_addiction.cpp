@@ -18,9 +18,7 @@ static std::string Key(const std::string& date) {
 
 ModuleAntiAddiction::ModuleAntiAddiction() {
   ReleaseManager::Instance().Add(this);
-  SocketMgr::Instance()
-      .GetSocketByName("m_VelaSocket")
-      .RegisterMsgLinster("1000", *this, &ModuleAntiAddiction::HandleMessage);
+  Vela().RegisterMsgLinster("1000", *this, &ModuleAntiAddiction::HandleMessage);
 }
 
 void ModuleAntiAddiction::Forget() {

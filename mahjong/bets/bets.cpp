@@ -20,7 +20,7 @@ void AskForBet(MJRoomData& room, const GC_SETPAOZI& ask, const char* window) {
 }
 
 void UIPaoZi::Awake() {
-  UIAuto::OnOpenAuto.AddListener(*this, [this] { Close(); });                       // then the server bets
+  UIAuto::OnOpenAuto.AddListener(*this, [this] { Close(); });  // then the server bets
   RoomUIEvent::OnRoomStateChanged.AddListener(*this, [this](Status status) {
     if (status == Status::PLAY) Close();  // or has dealt meanwhile
   });

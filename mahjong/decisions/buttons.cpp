@@ -97,9 +97,7 @@ static void OnTap(MJRoomData& room, const Decision& offer, const Options& option
   if (ways.empty()) return;
   const auto send = [room = Ref(room), own = offer.own_turn, choice = ways[0].choice] { Send(*room, own, choice); };
   if (kind != Guo || !wins || offer.quiet_pass) return send();
-  UIManager::Instance().OpenNewWindow(
-      UIDef::UI_NOTICETIPS,
-      DialogInfo{.warnInfo = "您确定放弃胡牌吗？", .onSure = send, .openType = OpenMessageType::SureandCancle});
+  Ask("您确定放弃胡牌吗？", send);
 }
 
 // ---- the buttons ----

@@ -9,12 +9,6 @@
 
 namespace mahjong {
 
-static void Tell(const char* text, std::function<void()> sure = {}) {
-  const bool closes = !sure;
-  UIManager::Instance().OpenNewWindow(UIDef::UI_NOTICETIPS,
-                                      DialogInfo{.warnInfo = text, .onSure = std::move(sure), .showCloseBtn = closes});
-}
-
 // ---- the own player ----
 
 bool IsOurs(const GC_ENTER_ROOM& enter) {
@@ -106,7 +100,9 @@ void OnRemovePlayer(ModuleRoom& module, const GC_REMOVE_PLAYER& message) {
   RoomUIEvent::OnFastStart.Invoke();
   RoomUIEvent::OnStartTips.Invoke();
   if (message.seat == room.MainSeatIdx && message.sent_away)
-    Tell("您已被房主移出房间", [] { ModuleRoom::Now()->ExitRoom(false); });
+    ShowNotice({.warnInfo = "您已被房主移出房间",
+                .onSure = [] { ModuleRoom::Now()->ExitRoom(false); },
+                .showCloseBtn = false});
 }
 
 void OnReady(MJRoomData& room, const GC_READY& ready) {

@@ -40,18 +40,17 @@ void UIRoomBackgroud::Refresh(Status status) {
   ShowAll(hideBeforeStartGame, playing);
   ShowAll(hideWhenStartGame, !playing);
   hdEffct->node().Show(false);
-  const auto module = ModuleRoom::Now();
-  if (!module || !module->RoomData) return;
-  const RoomData& room = *module->RoomData;
+  const auto room = CurrentRoom();
+  if (!room) return;
   for (const auto& [part, nodes] : {std::pair(RoomUIType::RoomId, &RoomId),
                                     {RoomUIType::LeftCard, &LeftCard},
                                     {RoomUIType::RoundNum, &RoundNum},
                                     {RoomUIType::RuleType, &RuleType}})
-    if (room.IsHide(part)) ShowAll(*nodes, false);
-  backBtn->Show(room.IsGoldScene);
-  if (const std::string id = std::to_string(room.DeskId); id != roomId->text) {  // the table stays for the next room
+    if (room->IsHide(part)) ShowAll(*nodes, false);
+  backBtn->Show(room->IsGoldScene);
+  if (const std::string id = std::to_string(room->DeskId); id != roomId->text) {  // the table stays for the next room
     roomId->text = id;
-    ChangePlayType(room.getRoomRuleDesc());
+    ChangePlayType(room->getRoomRuleDesc());
   }
 }
 
@@ -68,8 +67,8 @@ void UIRoomBackgroud::ShowAll(const std::vector<Ref<Node>>& nodes, bool shown) {
 void UIRoomBackgroud::Update() { time->text = TimeUtils::GetDateTime(0, "HH:mm"); }
 
 void UIRoomBackgroud::ChangePlayType(std::string ruleDesc) {
-  const auto module = ModuleRoom::Now();
-  rule->text = module && module->RoomData ? module->RoomData->GetRoomName() + " " + ruleDesc : ruleDesc;
+  const auto room = CurrentRoom();
+  rule->text = room ? room->GetRoomName() + " " + ruleDesc : ruleDesc;
 }
 
 void UIRoomBackgroud::UpdateJiaoLing(int wind) {
@@ -95,16 +94,11 @@ void UIRoomBackgroud::ChangeBg() {
 
 void UIRoomBackgroud::OnBackHome() {
   const Ref<UIWindows> over = UIManager::Instance().GetWindowByName(UIDef::UI_SINGLERESULT);
-  UIManager::Instance().OpenNewWindow(
-      UIDef::UI_NOTICETIPS, DialogInfo{.warnInfo = over ? "是否确认返回大厅？" : "返回将进入托管状态，是否继续？",
-                                       .onSure =
-                                           [] {
-                                             const auto module = ModuleRoom::Now();
-                                             if (module->RoomData->IsPlaying() && module->RoomData->GetMainPlayer())
-                                               return module->QuitRoom();
-                                             module->ExitRoom(false);
-                                           },
-                                       .openType = OpenMessageType::SureandCancle});
+  Ask(over ? "是否确认返回大厅？" : "返回将进入托管状态，是否继续？", [] {
+    const auto module = ModuleRoom::Now();
+    if (module->RoomData->IsPlaying() && module->RoomData->GetMainPlayer()) return module->QuitRoom();
+    module->ExitRoom(false);
+  });
 }
 
 // ---- the turn ----
@@ -121,9 +115,9 @@ void UIRoomIndex::startCdTimer(int seconds) {
 }
 
 void UIRoomIndex::UpdateIndex(int seat) {
-  const auto module = ModuleRoom::Now();
-  const Ref<Player> player = module && module->RoomData ? module->RoomData->GetPlayer(seat) : nullptr;
-  if (module && module->RoomData && seat >= 0) module->RoomData->curPos = seat;
+  const auto room = CurrentRoom();
+  const Ref<Player> player = room ? room->GetPlayer(seat) : nullptr;
+  if (room && seat >= 0) room->curPos = seat;
   if (seat >= 0 && !player) return;
   for (const auto* marks : {&indexes, &heads})
     for (int i = 0; i < static_cast<int>(marks->size()); ++i) (*marks)[i]->Show(player && i == player->DisplayIdx);

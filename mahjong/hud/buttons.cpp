@@ -15,29 +15,27 @@
 
 namespace mahjong {
 
-static RoomData& Room() { return *ModuleRoom::Now()->RoomData; }  // the buttons go with their room
-
 void UIRoomButtons::Awake() {
   RoomUIEvent::OnRoomStateChanged.AddListener<&UIRoomButtons::Refresh>(this);
   RoomUIEvent::OptionBegoreStartGame.AddListener(*this, [this] { Refresh(Status::PLAY); });
   RoomUIEvent::OnRoomHistoryRecordTableChanged.AddListener<&UIRoomButtons::RefreshHRTable>(this);
   RoomUIEvent::OnFastStart.AddListener<&UIRoomButtons::FastStart>(this);
-  dissBtn->Show(Room().IsRoomCreater);
+  dissBtn->Show(CurrentRoom()->IsRoomCreater);
   recordBtn->Show(false);
   for (const Ref<Node>& node : showWhenWatchGame) node->Show(false);
-  Refresh(Room().RoomStatus);
+  Refresh(CurrentRoom()->RoomStatus);
   FastStart();
-  const Ref<Player> me = Room().GetMainPlayer();
+  const Ref<Player> me = CurrentRoom()->GetMainPlayer();
   readyBtn->Show(me && !me->IsReady);
 }
 
 void UIRoomButtons::Refresh(Status) {
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_HISTORYRECORDTABLE);
-  if (Room().IsPlayerFull()) {
+  if (CurrentRoom()->IsPlayerFull()) {
     for (const Ref<Node>& node : hideWhenStartGame) node->Show(false);
-    recordBtn->Show(ProjectMgr::Now().OpenJifenban(Room().GameType));
+    recordBtn->Show(ProjectMgr::Now().OpenJifenban(CurrentRoom()->GameType));
   }
-  if (!Room().isWatching) return;
+  if (!CurrentRoom()->isWatching) return;
   for (const Ref<Node>& node : showWhenWatchGame) node->Show(true);
   for (const Ref<Node>& node : hideWhenWatchGame) node->Show(false);
 }
@@ -53,17 +51,11 @@ void UIRoomButtons::RefreshHRTable(int baCount, int maxCount) {
 
 // ---- pressed ----
 
-static void Ask(const char* question, std::function<void()> sure) {
-  UIManager::Instance().OpenNewWindow(
-      UIDef::UI_NOTICETIPS,
-      DialogInfo{.warnInfo = question, .onSure = std::move(sure), .openType = OpenMessageType::SureandCancle});
-}
-
 void UIRoomButtons::OnBackClick() {
   pointConfigModel::SendPoint("17");
-  Ask(Room().IsGoldScene     ? "返回将进入托管状态，是否继续？"
-      : Room().IsRoomCreater ? "返回大厅您的房间仍会保留哦！"
-                             : "您确定要返回大厅么？",
+  Ask(CurrentRoom()->IsGoldScene     ? "返回将进入托管状态，是否继续？"
+      : CurrentRoom()->IsRoomCreater ? "返回大厅您的房间仍会保留哦！"
+                                     : "您确定要返回大厅么？",
       [] { ModuleRoom::Now()->QuitRoom(); });
 }
 
@@ -78,33 +70,31 @@ void UIRoomButtons::OnSettingClick() {
 }
 
 static std::string GetTitleDesc() {
-  return Fill("{0} 房号:【{1}】{2}", Room().GetRoomName(), Room().DeskId, "蓝湾乐游");
+  return Fill("{0} 房号:【{1}】{2}", CurrentRoom()->GetRoomName(), CurrentRoom()->DeskId, "蓝湾乐游");
 }
 
 void UIRoomButtons::OnInviteClick() {
   pointConfigModel::SendPoint("18");
   WxInterface::shareURLToSession(
-      Fill("{0}\n{1}\n{2}", GetTitleDesc(), Room().getRoomRuleDesc(), config::Text("invite_page")));
+      Fill("{0}\n{1}\n{2}", GetTitleDesc(), CurrentRoom()->getRoomRuleDesc(), config::Text("invite_page")));
 }
 
 void UIRoomButtons::OnCopyClick() {
   pointConfigModel::SendPoint("19");
-  Utils::CopyStr(Fill("{0}\n{1}", GetTitleDesc(), Room().getRoomRuleDesc()));
+  Utils::CopyStr(Fill("{0}\n{1}", GetTitleDesc(), CurrentRoom()->getRoomRuleDesc()));
   OpenUrl("weixin://");
 }
 
 void UIRoomButtons::OnReadyClick() {
-  ModuleRoom::Now()->SendMessage("SendReady", Room().MainSeatIdx);
+  ModuleRoom::Now()->SendMessage("SendReady", CurrentRoom()->MainSeatIdx);
   readyBtn->Show(false);
 }
 
 void UIRoomButtons::OnFastStartClick() { FastStartHandler::Now()->SendFastStartReq(); }
 
-void UIRoomButtons::OnStopWatchClick() { RoomWatchingCtl::Instance().SendWatchStopRequest(Room().DeskId); }
+void UIRoomButtons::OnStopWatchClick() { RoomWatchingCtl::Instance().SendWatchStopRequest(CurrentRoom()->DeskId); }
 
-void UIRoomButtons::OnClickReConnect() {
-  SocketMgr::Instance().GetSocketByName("m_VelaSocket").ChangeState(SOCKETSTATE::CONNECTFAIL);
-}
+void UIRoomButtons::OnClickReConnect() { Vela().ChangeState(SOCKETSTATE::CONNECTFAIL); }
 
 void UIRoomButtons::OnBtnHistoryRecorTable() {
   UIManager::Instance().OpenWindow("Room/HistoryRecordTable/UIHistoryRecordTable");

@@ -21,11 +21,6 @@ Ref<MJRoomScene> MJRoomScene::Now() {
   return module ? dynamic_cast<MJRoomScene*>(module->m_CurrRoom.Get()) : nullptr;
 }
 
-static Ref<MJRoomData> Room() {
-  const auto module = ModuleRoom::Now();
-  return module ? dynamic_cast<MJRoomData*>(module->RoomData.get()) : nullptr;
-}
-
 void MJRoomScene::Awake() {
   RoomScene::Awake();
   for (const char* name : {ModuleDef::MODULE_FAST_START, ModuleDef::MODULE_TING})
@@ -54,7 +49,7 @@ static bool Stands(const HoldTile& held) { return held.lifted || held.IsChoose; 
 
 void MJRoomScene::Update() {
   constexpr float kHeight = 0.2f, kSeconds = 0.15f;
-  const Ref<MJRoomData> room = Room();
+  const Ref<MJRoomData> room = CurrentRoom();
   const float step = Stage::Now().delta * kHeight / kSeconds;
   if (const Ref<MJPlayer> me = room ? room->GetMainPlayer() : nullptr)
     for (HoldTile& held : me->HoldMjTiles)
@@ -107,7 +102,7 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
                      .SeatIdx = seat,
                      .type = SHWOTYPE::OUT,
                      .IsHid = out.back,
-                     .at = places.Discard(i, Room()->m_players.size()),
+                     .at = places.Discard(i, CurrentRoom()->m_players.size()),
                      .scale = places.out.scale,
                      .color = out.gray ? kGray : Color()});
   }
@@ -125,7 +120,7 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
 
 std::vector<MjCard> MJRoomScene::Cards() const {
   std::vector<MjCard> cards;
-  const Ref<MJRoomData> room = Room();
+  const Ref<MJRoomData> room = CurrentRoom();
   if (!room) return cards;
   Tile touched;  // its like are shown wherever they lie
   for (const auto& player : room->m_players) {
@@ -158,7 +153,7 @@ void MJRoomScene::ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Ve
                       !from  ? start
                       : is3d ? SpaceTiles::OnTable(*from)
                              : *from,
-                      places.Discard(static_cast<int>(player.OutMjTiles.size()) - 1, Room()->m_players.size()),
+                      places.Discard(static_cast<int>(player.OutMjTiles.size()) - 1, CurrentRoom()->m_players.size()),
                       player.IsMainPlayer, Stage::Now().now});
 }
 
@@ -172,7 +167,7 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const Flight& flight) const {
   card.at = Mix(back > 0 ? flight.to : flight.from, shown, near);
   card.scale = Places(card.SeatIdx).out.scale * (1 + near / 2);
   if (!flight.own && near == 1) {
-    if (!Room()->isWatching) card.SeatIdx = 0, card.type = SHWOTYPE::HOLD;
+    if (!CurrentRoom()->isWatching) card.SeatIdx = 0, card.type = SHWOTYPE::HOLD;
     card.plate = true;
     card.scale = 1;
   }

@@ -12,8 +12,6 @@
 
 namespace mahjong {
 
-static MJRoomData& Room() { return dynamic_cast<MJRoomData&>(*ModuleRoom::Now()->RoomData); }
-
 void TouchHandler::Awake() {
   const auto listen = [this](Event<Vec3, std::string>& event, void (TouchHandler::*handle)(Vec2)) {
     event.AddListener(*this, [this, handle](Vec3 point, const std::string& tag) {
@@ -30,18 +28,17 @@ void TouchHandler::Awake() {
 const MJRoomScene& TouchHandler::scene() const { return *node().Get<MJRoomScene>(); }
 
 bool TouchHandler::GetCanTouch() const {
-  const auto module = ModuleRoom::Now();
-  if (!module || !module->RoomData) return false;
-  const MJRoomData& room = Room();
+  const auto room = CurrentRoom();
+  if (!room) return false;
   const int buttons = scene().Node_decision->Count();
-  return room.canTouch && !room.isWatching && !room.BAutoShow && !room.hasFinishOpenGold &&
+  return room->canTouch && !room->isWatching && !room->BAutoShow && !room->hasFinishOpenGold &&
          (!buttons || (OutDecision && buttons == OutDecision->DecisionShowCount));
 }
 
 // ---- the finger ----
 
 HoldTile* TouchHandler::CheckTouchObj(Vec2 point) const {
-  MJPlayer& me = *Room().GetMainPlayer();
+  MJPlayer& me = *CurrentRoom()->GetMainPlayer();
   const Vec2 reach = scene().Places(0).holdSize * Vec2{1 / 2.0f, 2 / 3.0f};
   for (int i = 0; i < static_cast<int>(me.HoldMjTiles.size()); ++i) {
     const Vec2 away = point - scene().PlaceOf(me, i);
@@ -56,14 +53,14 @@ HoldTile* TouchHandler::CheckTouchObj(Vec2 point) const {
 
 HoldTile* TouchHandler::Chosen() const {
   if (m_inTouch)
-    for (HoldTile& held : Room().GetMainPlayer()->HoldMjTiles)
+    for (HoldTile& held : CurrentRoom()->GetMainPlayer()->HoldMjTiles)
       if (held.held) return &held;
   return nullptr;  // or the hand has changed meanwhile
 }
 
 void TouchHandler::OnTouchBegan(Vec2 point) {
   if (!GetCanTouch()) return;
-  MJPlayer& me = *Room().GetMainPlayer();
+  MJPlayer& me = *CurrentRoom()->GetMainPlayer();
   HoldTile* held = CheckTouchObj(point);
   if (!held) return;
   if (const auto ting = TingHandler::Now()) ting->CheckTing(held->tile);
@@ -94,10 +91,10 @@ void TouchHandler::OnTouchEnd(Vec2 point) {
   const bool dragged = point.y > line, tapped = !dragged && (way < 4 || (way < 15 && seconds < 0.3));
   const bool plays = dragged || (tapped && held->lifted);
 
-  MJPlayer& me = *Room().GetMainPlayer();
+  MJPlayer& me = *CurrentRoom()->GetMainPlayer();
   if (std::ranges::count(me.chiFenghuCard, held->tile) && !me.isFengHu)
     return Ask("打出此牌将被封胡，是否继续？", held->tile);
-  if (Room().YikouxiangPre && !held->IsTing) return Ask("打完无法听牌，仍然要打吗？", held->tile);
+  if (CurrentRoom()->YikouxiangPre && !held->IsTing) return Ask("打完无法听牌，仍然要打吗？", held->tile);
   if (plays) {
     if (dragged) held->held = left;  // from there it flies to the table
     return Play(held->tile);
@@ -118,15 +115,12 @@ void TouchHandler::Ask(const char* question, Tile tile) {
   const auto sure = [self = Ref(this), tile] {
     if (self && self->GetCanTouch()) self->Play(tile);  // it may be somebody else's turn by now
   };
-  UIManager::Instance().OpenNewWindow(
-      UIDef::UI_NOTICETIPS,
-      DialogInfo{
-          .warnInfo = question, .onSure = sure, .openType = OpenMessageType::SureandCancle, .showCloseBtn = false});
+  ShowNotice({.warnInfo = question, .onSure = sure, .openType = OpenMessageType::SureandCancle, .showCloseBtn = false});
 }
 
 void TouchHandler::Play(Tile tile) {
   const auto more = std::exchange(OutDecision, {});
-  if (!more || !more->DoOut(tile)) Room().province->play(Room(), {DecisionType::Out, ToRows({tile})});
+  if (!more || !more->DoOut(tile)) CurrentRoom()->province->play(*CurrentRoom(), {DecisionType::Out, ToRows({tile})});
 }
 
 }  // namespace mahjong

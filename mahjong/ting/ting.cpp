@@ -81,8 +81,7 @@ void TingHandler::Clear() {
 void TingIcons::Draw(Canvas& canvas, const Area& area) {
   const Ref<TingHandler> ting = TingHandler::Now();
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
-  const auto module = ModuleRoom::Now();
-  const auto room = module ? dynamic_cast<MJRoomData*>(module->RoomData.get()) : nullptr;
+  const auto room = CurrentRoom();
   const Ref<MJPlayer> me = room ? room->GetMainPlayer() : nullptr;
   if (!ting || !scene || !me) return;
   for (int i = 0; i < static_cast<int>(me->HoldMjTiles.size()); ++i) {
@@ -104,9 +103,8 @@ void TingCell::Show(const TingData& data, const TingDataCard& wait) {
   if (Text_num) Text_num->text = Fill("{0}张", wait.t_num);
   if (Text_fan)
     Text_fan->text = data.IsShowFan ? Fill("{0}番", wait.t_fan) : data.IsShowBei ? Fill("{0}倍", wait.t_fan) : "";
-  const auto room = ModuleRoom::Now();
-  if (ghostImg)
-    ghostImg->Show(room && room->RoomData && dynamic_cast<MJRoomData&>(*room->RoomData).IsLaizi(wait.c_card));
+  const auto room = CurrentRoom();
+  if (ghostImg) ghostImg->Show(room && room->IsLaizi(wait.c_card));
 }
 
 void UITing::OnOpen(Arg arg) {

@@ -30,7 +30,7 @@ class TingHandler : public BusinessModule {
 
   void OpenTingTips(std::vector<TingData> tingData);
   const TingData* Find(Tile discard) const;  // none: without it the hand isn't ready
-  void CheckTing(Tile touched);  // the finger is on a tile of the own hand
+  void CheckTing(Tile touched);              // the finger is on a tile of the own hand
   void CloseUI();
   void Clear();
 

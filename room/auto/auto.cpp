@@ -5,8 +5,6 @@
 #include "core/ui/ui_manager.h"
 #include "room/room_ui_event.h"
 
-static RoomData& Room() { return *ModuleRoom::Now()->RoomData; }
-
 void SetAuto(RoomData& room, bool on) {
   room.BAutoShow = on;
   (on ? UIAuto::OnOpenAuto : UIAuto::OnCloseAuto).Invoke();
@@ -30,18 +28,16 @@ AutoHandler::AutoHandler() {
 void AutoHandler::IsOverTimeAuto(int seconds) {
   if (seconds <= 0) return;
   overTime = seconds;
-  After(Room(), 0.5, [this] {  // by then it is known which hand is played
-    const RoomData& room = Room();
+  After(*CurrentRoom(), 0.5, [this] {  // by then it is known which hand is played
+    const RoomData& room = *CurrentRoom();
     if (room.CurRound || room.IsRoomCreater || room.isWatching || std::exchange(isShow, true)) return;
-    UIManager::Instance().OpenNewWindow(
-        UIDef::UI_NOTICETIPS,
-        DialogInfo{.warnInfo = Fill("超过{0}秒未操作将进入托管状态，系统将自动为你摸牌打牌", overTime)});
+    ShowNotice({.warnInfo = Fill("超过{0}秒未操作将进入托管状态，系统将自动为你摸牌打牌", overTime)});
   });
 }
 
 // ---- what is seen of it ----
 
-static bool NeedShowAutoBtn() { return !Room().IsGoldScene && ProjectMgr::Now().IsRoomOpenManualAuto; }
+static bool NeedShowAutoBtn() { return !CurrentRoom()->IsGoldScene && ProjectMgr::Now().IsRoomOpenManualAuto; }
 
 void UIAuto::Awake() {
   OnOpenAuto.AddListener<&UIAuto::OpenAuto>(this);
@@ -49,12 +45,12 @@ void UIAuto::Awake() {
   AutoHandler::OnAutoTimeAlarm.AddListener<&UIAuto::AutoTimeAlarm>(this);
   RoomUIEvent::OnGameStartHandlerData.AddListener<&UIAuto::ShowManualBtn>(this);
   alarm->Show(false);
-  Room().BAutoShow ? OpenAuto() : CloseAuto();
+  CurrentRoom()->BAutoShow ? OpenAuto() : CloseAuto();
 }
 
 void UIAuto::OpenAuto() {
-  autoTIps->text =
-      Room().RoomType() == ROOM_TYPE::POKER ? "托管中，系统将自动过牌" : "托管中，系统将自动摸牌打牌，胡牌，杠牌";
+  autoTIps->text = CurrentRoom()->RoomType() == ROOM_TYPE::POKER ? "托管中，系统将自动过牌"
+                                                                 : "托管中，系统将自动摸牌打牌，胡牌，杠牌";
   cancelBtnBg->Show(true);
   alarm->Show(false);
   ShowManualBtn();
@@ -67,12 +63,12 @@ void UIAuto::CloseAuto() {
 }
 
 void UIAuto::ShowManualBtn() {
-  const RoomData& room = Room();
+  const RoomData& room = *CurrentRoom();
   btnAuto->Show(NeedShowAutoBtn() && room.IsPlaying() && !room.BAutoShow && !room.isWatching);
 }
 
-void UIAuto::SendAuto() { ModuleRoom::Now()->SendMessage("SendAuto", Room().MainSeatIdx); }
-void UIAuto::SendCancelAuto() { ModuleRoom::Now()->SendMessage("SendCancelAuto", Room().MainSeatIdx); }
+void UIAuto::SendAuto() { ModuleRoom::Now()->SendMessage("SendAuto", CurrentRoom()->MainSeatIdx); }
+void UIAuto::SendCancelAuto() { ModuleRoom::Now()->SendMessage("SendCancelAuto", CurrentRoom()->MainSeatIdx); }
 
 void UIAuto::AutoTimeAlarm(int cdTime) {
   const Ref<AutoHandler> handler = AutoHandler::Now();

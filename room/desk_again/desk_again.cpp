@@ -25,25 +25,16 @@ struct CS_CARD_INVITEDECISIONNOTIFY : RequestHallMsgBase<3019> {
   FIELDS(CS_CARD_INVITEDECISIONNOTIFY, operate, creater_id, desk_id)
 };
 
-static XSocket& Line() { return SocketMgr::Instance().GetSocketByName("m_VelaSocket"); }
-static ::RoomData* Room() {
-  const auto module = ModuleRoom::Now();
-  return module ? module->RoomData.get() : nullptr;
-}
 static int OwnId() {
   const auto& user = DataMgr::Instance().m_MyData;
   return user ? user->userId : 0;
 }
-static void Tell(DialogInfo info) {
-  info.plain = true;
-  UIManager::Instance().OpenNewWindow(UIDef::UI_NOTICETIPS, info);
-}
 
 void DeskAgainHandler::Init() {
-  Line().RegisterMsgLinster(3016, *this, &DeskAgainHandler::HandlerCreateDeskAgain);
-  Line().RegisterMsgLinster(3018, *this, &DeskAgainHandler::HandlerInvite);
-  Line().RegisterMsgLinster(3020, *this, &DeskAgainHandler::HandlerInviteResult);
-  Line().RegisterMsgLinster(10006, *this, &DeskAgainHandler::HandlerInviteList);
+  Vela().RegisterMsgLinster(3016, *this, &DeskAgainHandler::HandlerCreateDeskAgain);
+  Vela().RegisterMsgLinster(3018, *this, &DeskAgainHandler::HandlerInvite);
+  Vela().RegisterMsgLinster(3020, *this, &DeskAgainHandler::HandlerInviteResult);
+  Vela().RegisterMsgLinster(10006, *this, &DeskAgainHandler::HandlerInviteList);
   GlobalEvent::onUIMainStart.AddListener(*this, [this] {  // once more, and no more
     if (const auto held = catchData) HandlerInvite(*held);
     catchData.reset();
@@ -62,7 +53,7 @@ void DeskAgainHandler::SendCreateDeskAgain(DeskMsg deskData, RoomRecord roomData
   request.desk = deskData;
   for (const int user : roomData.users)
     if (family == ROOM_TYPE::POKER || user != OwnId()) request.user_list.push_back(user);
-  Line().SendMessage(request);
+  Vela().SendMessage(request);
 }
 
 void DeskAgainHandler::HandlerCreateDeskAgain(const SC_CARD_CREATEDESKAGAINRESP& msg) {
@@ -73,17 +64,17 @@ void DeskAgainHandler::HandlerCreateDeskAgain(const SC_CARD_CREATEDESKAGAINRESP&
     user.m_Room_server_name = msg.room_server_name;
     return;
   }
-  if (msg.err_code == 4001) Line().SendMessage(ReconnectMsg());
+  if (msg.err_code == 4001) Vela().SendMessage(ReconnectMsg());
   std::string text = ErrorCode::ErrorMsg(msg.err_code).value_or("");
   ProjectMgr::ErrorType kind;
   if (text.empty()) text = ProjectMgr::GetCreateRoomErrorMsg(msg.err_code, kind).value_or("");
-  Tell({.warnInfo = text.empty() ? Fill("创建房间失败,errcode={0}", msg.err_code) : text});
+  Tell(text.empty() ? Fill("创建房间失败,errcode={0}", msg.err_code) : text);
 }
 
 // ---- being asked ----
 
 static bool CanShowInviteDialog() {
-  const ::RoomData* room = Room();
+  const auto room = CurrentRoom();
   return DataMgr::Instance().IsLoginGameUI && !(room && (room->IsGoldScene || room->IsRecord));
 }
 
@@ -91,7 +82,7 @@ static void Refuse(const SC_CARD_INVITENOTIFY& invitation) {
   CS_CARD_INVITEDECISIONNOTIFY answer;
   answer.creater_id = invitation.user_id;
   answer.desk_id = invitation.desk_id;
-  Line().SendMessage(answer);
+  Vela().SendMessage(answer);
 }
 
 static void Join(const SC_CARD_INVITENOTIFY& invitation) {  // which is the answer
@@ -109,25 +100,26 @@ void DeskAgainHandler::HandlerInvite(const SC_CARD_INVITENOTIFY& msg) {
     return UIManager::Instance().OpenNewWindow(UIDef::UI_SIDEBAR_INVITED_VIEW, msg);
   if (msg.type != 0) return;
   const std::string rounds = msg.round_num == -1 ? "" : ProjectMgr::GetRoundDes(msg.play_type, msg.round_num) + "/";
-  Tell({.warnInfo = Fill("上局玩家{0}邀请您再来一局，玩法【{1}/{2}{3}人】和上局保持一致，请问您是否同意？",
-                         *msg.nick_name, ProjectMgr::GetRoomType(msg.play_type), rounds,
-                         ProjectMgr::GetRoomPlayerNum(msg.play_type, msg.play_rule)),
-        .sureBtnInfo = "接受",
-        .cancleBtnInfo = "休息一下",
-        .onCancel = [=] { Refuse(msg); },
-        .onSure = [=] { Join(msg); },
-        .openType = OpenMessageType::SureandCancle,
-        .sureBtnImgPath = "com_btx_jieshou",
-        .cancelBtnImgPath = "com_btx_xxyx",
-        .sureBtnImgAtlas = "UI_Common",
-        .cancelBtnImgAtlas = "UI_Common",
-        .zOrder = Order::UPPER_FINAL_REPORT});
+  ShowNotice({.warnInfo = Fill("上局玩家{0}邀请您再来一局，玩法【{1}/{2}{3}人】和上局保持一致，请问您是否同意？",
+                               *msg.nick_name, ProjectMgr::GetRoomType(msg.play_type), rounds,
+                               ProjectMgr::GetRoomPlayerNum(msg.play_type, msg.play_rule)),
+              .sureBtnInfo = "接受",
+              .cancleBtnInfo = "休息一下",
+              .onCancel = [=] { Refuse(msg); },
+              .onSure = [=] { Join(msg); },
+              .openType = OpenMessageType::SureandCancle,
+              .sureBtnImgPath = "com_btx_jieshou",
+              .cancelBtnImgPath = "com_btx_xxyx",
+              .sureBtnImgAtlas = "UI_Common",
+              .cancelBtnImgAtlas = "UI_Common",
+              .zOrder = Order::UPPER_FINAL_REPORT,
+              .plain = true});
 }
 
 // ---- who comes ----
 
 void DeskAgainHandler::HandlerInviteList(const SC_PUSH_INVITE_LIST& msg) {
-  const ::RoomData* room = Room();
+  const auto room = CurrentRoom();
   if (room && (room->RoomStatus == Status::PLAY || room->RoomStatus == Status::PLAY_WAITING)) return;
   InviteData = msg.invite_list;
   UpdateInviteInfo.Invoke(InviteData);
@@ -136,8 +128,7 @@ void DeskAgainHandler::HandlerInviteList(const SC_PUSH_INVITE_LIST& msg) {
 void DeskAgainHandler::HandlerInviteResult(const SC_CARD_INVITERESULTNOTIFY& msg) {
   const auto entry = std::ranges::find(InviteData, msg.user_id, &InviteEntry::id);
   if (msg.desk_id == CurDeskId && entry != InviteData.end()) entry->status = msg.operate;
-  if (msg.creater_id == OwnId() && msg.operate == 0)
-    Tell({.warnInfo = Fill("玩家{0}拒绝了您的牌桌邀请", msg.nick_name)});
+  if (msg.creater_id == OwnId() && msg.operate == 0) Tell(Fill("玩家{0}拒绝了您的牌桌邀请", msg.nick_name));
   UpdatePlayerStatus.Invoke(msg);
 }
 

@@ -29,10 +29,6 @@ void OnDismissRoom(ModuleRoom& module, const GC_DISMISS_ROOM& msg) {
                              .ApplayPlayerName = msg.apply});
 }
 
-static void Tell(const std::string& text) {
-  UIManager::Instance().OpenNewWindow(UIDef::UI_NOTICETIPS, DialogInfo{.warnInfo = text, .plain = true});
-}
-
 static std::string Names(const std::vector<std::string>& players) {
   std::string names;
   for (const std::string& name : players)
@@ -41,14 +37,14 @@ static std::string Names(const std::vector<std::string>& players) {
 }
 
 void DismissRoomHandler::HandleDississRoom(const DissmissRoomData& data) {
-  const auto module = ModuleRoom::Now();
-  if (!module || !module->RoomData) return;
+  const auto room = CurrentRoom();
+  if (!room) return;
   if (data.DType == DissmisType::Waiting) return UIManager::Instance().OpenWindow(UIDef::UI_DISMISS_ROOM, data);
   UIManager::Instance().CloseWindow(UIDef::UI_DISMISS_ROOM);
   switch (data.DType) {
     case DissmisType::BeforeGameStart: {
-      const bool own = module->RoomData->asksToDismiss;
-      module->ExitRoom(false);
+      const bool own = room->asksToDismiss;
+      ModuleRoom::Now()->ExitRoom(false);
       if (!own) Tell("房间已被解散");
       return;
     }

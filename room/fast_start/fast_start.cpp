@@ -5,11 +5,6 @@
 #include "core/ui/ui_manager.h"
 #include "room/room_ui_event.h"
 
-static RoomData* Room() {
-  const auto module = ModuleRoom::Now();
-  return module ? module->RoomData.get() : nullptr;
-}
-
 Ref<FastStartHandler> FastStartHandler::Now() {
   return dynamic_cast<FastStartHandler*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_FAST_START));
 }
@@ -25,12 +20,12 @@ static bool Opens(const RoomData& room, int players) {
 }
 
 bool FastStartHandler::NeedShowFastStartBtn() const {
-  const RoomData* room = Room();
+  const auto room = CurrentRoom();
   return room && !room->IsPlayerFull() && Opens(*room, room->m_players.size());
 }
 
 bool FastStartHandler::NeedShowFastStartTips() const {
-  const RoomData* room = Room();
+  const auto room = CurrentRoom();
   if (!room || room->IsPlayerFull() || NeedShowFastStartBtn()) return false;
   for (int more = room->m_players.size() + 1; more < room->MaxPlayerNum(); ++more)
     if (Opens(*room, more)) return true;
@@ -51,11 +46,6 @@ void SendAnswerFastStart(RoomData&, AswerType answer) {
 
 // ---- the vote ----
 
-static void Tell(const std::string& text) {
-  if (!text.empty())
-    UIManager::Instance().OpenNewWindow(UIDef::UI_NOTICETIPS, DialogInfo{.warnInfo = text, .plain = true});
-}
-
 static std::string WithoutCards(const std::optional<std::vector<std::string>>& players) {
   if (!players) return "";
   std::string names;
@@ -65,7 +55,7 @@ static std::string WithoutCards(const std::optional<std::vector<std::string>>& p
 
 void FastStartHandler::FastStartMsg(const FastStartData& data) {
   using enum FType;
-  if (!Room() || data.FType == ReleaseRoom) return;
+  if (!CurrentRoom() || data.FType == ReleaseRoom) return;
   if (data.FType == Waiting) return UIManager::Instance().OpenWindow(UIDef::UI_FAST_START, data);
   CloseUI();
   switch (data.FType) {
@@ -129,7 +119,7 @@ void OnFastStartVote(RoomData& room, const GC_CHANGE_PLAY_NUM_DECISION_ACK& msg)
 }
 
 void OnFastStartFinal(RoomData&, const GC_CHANGE_PLAY_NUM_FINAL&) {  // the room is another one now: ask for it
-  SocketMgr::Instance().GetSocketByName("m_VelaSocket").SendMessage(ReconnectMsg());
+  Vela().SendMessage(ReconnectMsg());
 }
 
 // ---- the window ----

@@ -7,16 +7,10 @@
 #include "data/pictures/remote_images.h"
 #include "engine/layout.h"
 
-static const RoomData& Room() {
-  const auto module = ModuleRoom::Now();
-  if (!module || !module->RoomData) throw std::runtime_error("nobody sits anywhere");
-  return *module->RoomData;
-}
-
 void GPSHandler::Show(Arg) { UIManager::Instance().OpenWindow("Room/UIGPS"); }
 
 void GPSHandler::SendReflesh() {
-  if (const int players = Room().m_players.size(); players >= 2)
+  if (const int players = CurrentRoom()->m_players.size(); players >= 2)
     ModuleRoom::Now()->SendMessage("SendRefreshGPS", players);
 }
 
@@ -51,7 +45,7 @@ static int LineOf(int pos1, int pos2) {  // (0, 1) is 0, (2, 3) is 5
 void UIGPS::InitNodes() {
   for (const Ref<Node>& node : playerNodes) node->Show(false);
   for (const Ref<Image>& line : lines) line->node().Show(false);
-  const auto& players = Room().m_players;
+  const auto& players = CurrentRoom()->m_players;
   for (size_t i = 0; i < players.size(); ++i) {
     InitHead(*playerNodes.at(players[i]->DisplayIdx), *players[i]);
     for (size_t j = i + 1; j < players.size(); ++j)
@@ -86,7 +80,7 @@ void UIGPS::InitLine(Image& line, const Player& player1, const Player& player2) 
 // ---- the same network ----
 
 void SameIpHandler::IsSameIp() {
-  const RoomData& room = Room();
+  const RoomData& room = *CurrentRoom();
   if (room.MaxPlayerNum() < 3 || room.CurRound) return;
   std::map<std::string, std::vector<std::string>> groups;
   std::vector<std::string> order;  // of their addresses

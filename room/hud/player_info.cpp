@@ -11,8 +11,8 @@ void UIPlayerInfo::OnOpen(Arg arg) {
   for (const Ref<Text>& name : names) name->text = info.Name;
   id->text = std::to_string(info.Uid);
   leftCard->text = std::to_string(info.Assect1001);
-  const auto module = ModuleRoom::Now();
-  goldText->Show(module && module->RoomData && module->RoomData->IsGoldScene);
+  const auto room = CurrentRoom();
+  goldText->Show(room && room->IsGoldScene);
 }
 
 void UIPlayerInfo::OnDestroy() { PlayerHeadManager::Instance().detach(head); }

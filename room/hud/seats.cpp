@@ -37,8 +37,7 @@ void UIRoomPlayer::OnDestroy() {
 }
 
 void UIRoomPlayer::onClickHead() {
-  const auto module = ModuleRoom::Now();
-  if (module && module->RoomData && module->RoomData->isWatching) return;
+  if (const auto room = CurrentRoom(); room && room->isWatching) return;
   pointConfigModel::SendPoint("14");
   if (player) UIManager::Instance().OpenWindow("Room/UIPlayerInfo", UIPlayerInfo::PlayerInfo(*player));
 }
@@ -51,8 +50,8 @@ void UIRoomPlayers::Awake() {
   RoomUIEvent::OnAddPlayer.AddListener<&UIRoomPlayers::AddPlayer>(this);
   RoomUIEvent::OnRemovePlayer.AddListener<&UIRoomPlayers::RemovePlayer>(this);
   RoomUIEvent::UpdatePlayer.AddListener<&UIRoomPlayers::UpdatePlayer>(this);
-  const auto module = ModuleRoom::Now();
-  const bool started = !module || !module->RoomData || module->RoomData->IsStartGame();
+  const auto room = CurrentRoom();
+  const bool started = !room || room->IsStartGame();
   for (const Ref<UIRoomPlayer>& seat : players) {  // each is seen from its OnAddPlayer on
     seat->HideOkImg = started;
     seat->node().Show(false);

@@ -31,11 +31,6 @@ class UIRoomPlayers : public Component {
 
   void Awake() override;
   Ref<UIRoomPlayer> At(int displayIdx) const;  // none: there is no such seat
-  template <class T>
-  Ref<T> GetPlayerComponent(int displayIdx) const {
-    const Ref<UIRoomPlayer> seat = At(displayIdx);
-    return seat ? seat->playerComponents.Get<T>() : nullptr;
-  }
 
  private:
   void Refresh(Status status);
