@@ -22,6 +22,7 @@ constexpr const char* kLoginModules[] = {
     "JoinRoom.ModuleJoinRoom",
     "DeskAgain.DeskAgainHandler",
     "HistoryRecord.ModuleHistoryRecord",
+    "Room.Record.RecordControl",
     "Liankai.LianKaiHandler",
     "DelAccount.ModuleDelAccount",
     "Email.ModuleEmail",

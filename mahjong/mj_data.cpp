@@ -62,7 +62,7 @@ void MJPlayer::Rest() {
 void MJPlayer::Clear() {
   HoldMjTiles.clear(), OutMjTiles.clear(), GroupMjTiles.clear();
   BFlowerMjTiles.clear(), HuMjTiles.clear(), opened.clear(), chiFenghuCard.clear();
-  declared = false;
+  declared = goes_on = false;
 }
 
 void MJRoomData::Init() {

@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/widgets.h"
+#include "room/room_data.h"
+
+// What can be pressed beside the table.
+class UIRoomButtons : public Component {
+ public:
+  std::vector<Ref<Node>> hideWhenStartGame, showWhenWatchGame, hideWhenWatchGame;
+  Ref<Node> dissBtn, readyBtn, recordBtn, fastStartBtn;
+  Ref<Text> curPlayText;  // rooms of a series
+  SETTINGS(Component, hideWhenStartGame, showWhenWatchGame, hideWhenWatchGame, dissBtn, readyBtn, recordBtn,
+           fastStartBtn, curPlayText)
+  CLICKS(Component, OnBackClick, OnReleaseClick, OnSettingClick, OnInviteClick, OnCopyClick, OnReadyClick,
+         OnFastStartClick, OnStopWatchClick, OnClickReConnect, OnBtnHistoryRecorTable)
+
+  void Awake() override;
+  void OnBackClick();
+  void OnReleaseClick();
+  void OnSettingClick();
+  void OnInviteClick();
+  void OnCopyClick();
+  void OnReadyClick();
+  void OnFastStartClick();
+  void OnStopWatchClick();
+  void OnClickReConnect();
+  void OnBtnHistoryRecorTable();
+
+ private:
+  void Refresh(Status);
+  void FastStart();
+  void RefreshHRTable(int baCount, int maxCount);
+};
