@@ -128,7 +128,7 @@ void UIRoundReport::ShowTop() {
   ruleDesc->text = Data.RuleDesc;
 }
 
-static void ClearTable() {
+static void ClearBehindReport() {
   if (const auto room = ModuleRoom::Now()) room->Clear(true);
 }
 
@@ -149,7 +149,7 @@ void UIRoundReport::onBtnContinueWatch() {
 }
 
 void UIRoundReport::CloseRoundReport() {
-  ClearTable();
+  ClearBehindReport();
   Close();
 }
 

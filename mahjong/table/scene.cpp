@@ -13,7 +13,7 @@
 
 namespace mahjong {
 
-constexpr double kFly = 0.05, kShown = 0.8;  // seconds: a discard's way, and how long it is seen large
+constexpr double kFly = 0.05, kLarge = 0.8;  // seconds: a discard's way, and how long it is seen large
 constexpr Color kSame{245, 245, 97}, kLocked{200, 200, 200}, kBarred{100, 100, 100}, kGray{160, 160, 160};
 
 Ref<MJRoomScene> MJRoomScene::Now() {
@@ -54,7 +54,7 @@ void MJRoomScene::Update() {
   if (const Ref<MJPlayer> me = room ? room->GetMainPlayer() : nullptr)
     for (HoldTile& held : me->HoldMjTiles)
       held.height = Stands(held) ? std::min(held.height + step, kHeight) : std::max(held.height - step, 0.0f);
-  std::erase_if(flights_, [](const Flight& flight) { return Stage::Now().now > flight.began + kFly + kShown + kFly; });
+  std::erase_if(flights_, [](const Flight& flight) { return Stage::Now().now > flight.began + kFly + kLarge + kFly; });
 }
 
 Vec2 MJRoomScene::PlaceOf(const MJPlayer& player, int i) const {
@@ -167,7 +167,7 @@ void MJRoomScene::ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Ve
 void MJRoomScene::Add(std::vector<MjCard>& cards, const Flight& flight) const {
   MjCard card = flight.card;
   const Vec2 shown = Places(card.SeatIdx).showMjTilePos;
-  const double passed = Stage::Now().now - flight.began, back = passed - kFly - kShown;
+  const double passed = Stage::Now().now - flight.began, back = passed - kFly - kLarge;
   const float near = passed < kFly ? passed / kFly : back < 0 ? 1 : std::max(1 - back / kFly, 0.0);
   if (!flight.own && back > 0) return;
   card.at = Mix(back > 0 ? flight.to : flight.from, shown, near);

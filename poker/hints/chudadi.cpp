@@ -1,0 +1,141 @@
+#include "chudadi.h"
+
+#include "groups.h"
+
+namespace poker::CHUDADI {
+
+using namespace hints;
+
+constexpr size_t kFive = 5;  // cards of every kind from the straight on
+
+static int ColorOf(Card card) {
+  if (card < 0 || card >= kSmallJoker) throw std::out_of_range(Fill("card {0} has no colour", card));
+  return card % 4;
+}
+
+// An ace stands at both ends of the line: A, 2, 3, and so on to K, A.
+constexpr int kPlaces = 14;
+static int NumberAt(int place) { return place < 3 ? place + 13 : place; }
+
+// The places where a straight of these numbers can end, the highest first.
+static std::vector<int> StraightEnds(const Groups& numbers) {
+  std::vector<int> ends;
+  size_t length = 0;
+  for (int place = 1; place <= kPlaces; ++place) {
+    length = FindGroup(numbers, NumberAt(place)) ? length + 1 : 0;
+    if (length >= kFive) ends.insert(ends.begin(), place);
+  }
+  return ends;
+}
+
+CardsType GetCardsTypeByIDs(const Cards& cards) {
+  const Groups numbers = GroupBy(NumberOf, cards);
+  if (cards.size() == kFive) {
+    const bool is_flush = GroupBy(ColorOf, cards).size() == 1;
+    if (!StraightEnds(numbers).empty()) return is_flush ? CardsType::StraightFlush : CardsType::Straight;
+    if (is_flush) return CardsType::Flush;
+    if (numbers.size() != 2) return CardsType::None;
+    const size_t first = numbers[0].cards.size();
+    return first == 1 || first == 4 ? CardsType::FourOfAKind : CardsType::FullHouse;
+  }
+  if (numbers.size() != 1) return CardsType::None;
+  switch (cards.size()) {
+    case 1: return CardsType::Single;
+    case 2: return CardsType::Pair;
+    case 3: return CardsType::Triplet;
+    default: return CardsType::None;
+  }
+}
+
+static bool CompareFlushNumberFirst(const Cards& x, const Cards& y) {
+  if (x.size() != kFive || y.size() != kFive) return false;
+  for (size_t place = 0; place < kFive; ++place)
+    if (NumberOf(x[place]) != NumberOf(y[place])) return NumberOf(x[place]) > NumberOf(y[place]);
+  return ColorOf(x[0]) > ColorOf(y[0]);
+}
+
+static bool BeatsFlush(const Cards& x, const Cards& y, bool compareColorFirst) {
+  if (!compareColorFirst) return CompareFlushNumberFirst(x, y);
+  return std::pair(ColorOf(x[0]), NumberOf(x[0])) > std::pair(ColorOf(y[0]), NumberOf(y[0]));
+}
+
+// Only the two highest numbers are compared, never the colours.
+static bool BeatsStraight(int end, const Cards& last) {
+  return std::pair(NumberAt(end), NumberAt(end - 1)) > std::pair(NumberOf(last[0]), NumberOf(last[1]));
+}
+
+static std::vector<Cards> StraightsTo(int end, const Groups& numbers) {
+  std::vector<Cards> choices{{}};
+  for (int place = end; place > end - int(kFive); --place) {
+    std::vector<Cards> longer;
+    for (const Cards& choice : choices) {
+      for (const Card card : *FindGroup(numbers, NumberAt(place))) {
+        longer.push_back(choice);
+        longer.back().push_back(card);
+      }
+    }
+    choices = std::move(longer);
+  }
+  return choices;
+}
+
+static std::vector<Cards> FindStraightGroupIds(const Cards& hand, const Cards& last) {
+  const Groups numbers = GroupBy(NumberOf, hand);
+  std::vector<Cards> plays;
+  for (const int end : StraightEnds(numbers))
+    if (BeatsStraight(end, last)) std::ranges::move(StraightsTo(end, numbers), std::back_inserter(plays));
+  return plays;
+}
+
+static std::vector<Cards> FindFlushGroupIds(const Cards& hand, const Cards* last, bool compareColorFirst) {
+  std::vector<Cards> plays;
+  for (const auto& [color, cards] : GroupBy(ColorOf, hand)) {
+    for (size_t end = cards.size(); end >= kFive; --end) {
+      const Cards play(cards.begin() + end - kFive, cards.begin() + end);
+      if (!last || BeatsFlush(play, *last, compareColorFirst)) plays.push_back(play);
+    }
+  }
+  return plays;
+}
+
+// Three or four of a number with what completes them to five. Where `last` has no such number, everything beats it.
+static std::vector<Cards> Find3241GroupIds(const Cards& hand, const Cards& last, size_t size) {
+  Card highest = 0;
+  for (const auto& [number, cards] : GroupBy(NumberOf, last))
+    if (cards.size() >= 3) highest = cards.front();
+  const Groups numbers = GroupBy(NumberOf, hand);
+  const auto beats = [=](Card card) { return card > highest; };
+  return WithKickers(SameNumber(numbers, size, beats), numbers, kFive - size);
+}
+
+static std::vector<Cards> FindStraightFlushGroupIds(const Cards& hand, const Cards& last, bool compareColorFirst) {
+  std::vector<Cards> plays;
+  for (const auto& [color, cards] : GroupBy(ColorOf, hand)) {
+    const Groups numbers = GroupBy(NumberOf, cards);
+    for (const int end : StraightEnds(numbers)) {
+      const Cards play = StraightsTo(end, numbers).front();  // a number has one card of each colour
+      if (BeatsFlush(play, last, compareColorFirst)) plays.push_back(play);
+    }
+  }
+  return plays;
+}
+
+std::vector<Cards> HelpMe(const Cards& hand, const Cards& last, bool compareColorFirst) {
+  const CardsType type = GetCardsTypeByIDs(last);
+  if (type == CardsType::None) return {};
+  if (type <= CardsType::Triplet) {
+    const auto beats = [&](Card card) { return card > last.front(); };
+    return SameNumber(GroupBy(NumberOf, hand), last.size(), beats);
+  }
+  // A stronger kind is offered only where the weaker ones have nothing.
+  std::vector<Cards> plays;
+  if (type == CardsType::Straight) plays = FindStraightGroupIds(hand, last);
+  if (plays.empty() && type <= CardsType::Flush)
+    plays = FindFlushGroupIds(hand, type == CardsType::Flush ? &last : nullptr, compareColorFirst);
+  if (plays.empty() && type <= CardsType::FullHouse) plays = Find3241GroupIds(hand, last, 3);
+  if (plays.empty() && type <= CardsType::FourOfAKind) plays = Find3241GroupIds(hand, last, 4);
+  if (plays.empty()) plays = FindStraightFlushGroupIds(hand, last, compareColorFirst);
+  return plays;
+}
+
+}  // namespace poker::CHUDADI

@@ -1,0 +1,14 @@
+#pragma once
+#include "poker/pk_data.h"
+
+// ChuDaDi: the client itself finds what beats a play.
+namespace poker::CHUDADI {
+
+enum class CardsType { None, Single, Pair, Triplet, Straight, Flush, FullHouse, FourOfAKind, StraightFlush };
+CardsType GetCardsTypeByIDs(const Cards& cards);
+
+// All plays of the hand that the client offers against `last`; the last one is shown first. Both as they were dealt or
+// laid. A room's rule says whether flushes are compared by colour before their numbers.
+std::vector<Cards> HelpMe(const Cards& hand, const Cards& last, bool compareColorFirst);
+
+}  // namespace poker::CHUDADI

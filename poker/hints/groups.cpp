@@ -1,0 +1,54 @@
+#include "groups.h"
+
+namespace poker::hints {
+
+int NumberOf(Card card) {
+  if (card < 0 || card > kBigJoker) throw std::out_of_range(Fill("no hints for card {0}", card));
+  if (card >= kSmallJoker) return card - kSmallJoker + 17;
+  return card / 4 + 3;
+}
+
+Groups GroupBy(int (*key)(Card), const Cards& cards) {
+  Groups groups;
+  for (const Card card : cards) {
+    auto found = std::ranges::find(groups, key(card), &Group::key);
+    if (found == groups.end()) found = groups.insert(found, Group{key(card), {}});
+    found->cards.push_back(card);
+  }
+  return groups;
+}
+
+const Cards* FindGroup(const Groups& groups, int key) {
+  const auto found = std::ranges::find(groups, key, &Group::key);
+  return found == groups.end() ? nullptr : &found->cards;
+}
+
+std::vector<Cards> SameNumber(const Groups& hand, size_t size, const std::function<bool(Card)>& beats) {
+  std::vector<Cards> plays;
+  for (const auto& [number, cards] : hand) {
+    if (cards.size() < size || !beats(cards.front())) continue;
+    for (size_t end = cards.size(); end >= size; --end) {
+      if (!beats(cards[end - size])) continue;
+      plays.emplace_back(cards.rend() - end, cards.rend() - end + size);
+    }
+  }
+  return plays;
+}
+
+std::vector<Cards> WithKickers(const std::vector<Cards>& plays, const Groups& hand, size_t size) {
+  std::vector<Cards> longer;
+  for (const Cards& play : plays) {
+    for (const auto& [number, cards] : hand) {
+      if (number == NumberOf(play.front()) || cards.size() < size) continue;
+      longer.push_back(play);
+      Append(longer.back(), cards, size);
+    }
+  }
+  return longer;
+}
+
+void Append(Cards& cards, const Cards& from, size_t count) {
+  cards.insert(cards.end(), from.begin(), from.begin() + count);
+}
+
+}  // namespace poker::hints

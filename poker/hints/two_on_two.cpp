@@ -1,0 +1,201 @@
+#include "two_on_two.h"
+
+#include "groups.h"
+
+namespace poker::DOUDIZHU2V2 {
+
+using namespace hints;
+
+constexpr int kSmallJokers = 17, kBigJokers = 18;  // as numbers
+
+static int StyleOfOne(int number, size_t count) {
+  switch (count) {
+    case 1: return card_style_single;
+    case 2:
+      if (number == kSmallJokers) return card_style_rocket2;
+      return number == kBigJokers ? card_style_rocket3 : card_style_double;
+    case 3: return card_style_three;
+    case 4: return card_style_bomb1;
+    case 5: return card_style_bomb2;
+    case 6: return card_style_bomb3;
+    case 7: return card_style_bomb4;
+    case 8: return card_style_bomb5;
+    default: return card_style_error;
+  }
+}
+
+static int StyleOfTwo(const Groups& numbers) {
+  const size_t f = numbers[0].cards.size(), g = numbers[1].cards.size();
+  if (f == 3 || g == 3) {
+    if (f == 1 || g == 1) return card_style_three_single;
+    return f == 2 || g == 2 ? card_style_three_double : card_style_three_list;
+  }
+  if (FindGroup(numbers, kSmallJokers) && FindGroup(numbers, kBigJokers)) {
+    switch (f + g) {
+      case 2: return card_style_rocket;
+      case 3: return card_style_rocket4;
+      case 4: return card_style_rocket5;
+      default: return card_style_error;
+    }
+  }
+  if (f == 4 && g == 4) return card_style_three_list_single;
+  return f == 5 && g == 5 ? card_style_three_list_double : card_style_error;
+}
+
+int calcCardPokertype(const Cards& cards) {
+  Groups numbers = GroupBy(NumberOf, cards);
+  if (numbers.empty()) return card_style_error;
+  if (numbers.size() == 1) return StyleOfOne(numbers[0].key, cards.size());
+  if (numbers.size() == 2) return StyleOfTwo(numbers);
+  if (cards.size() >= 5 && cards.size() == numbers.size()) return card_style_single_list;
+  if (cards.size() >= 6 && cards.size() == numbers.size() * 2) return card_style_double_list;
+  const auto has = [&](size_t count) {
+    return std::ranges::any_of(numbers, [=](const Group& group) { return group.cards.size() == count; });
+  };
+  if (has(1)) return card_style_three_list_single;
+  std::ranges::sort(numbers, {}, &Group::key);
+  const auto is_gap = [](const Group& low, const Group& high) { return low.key + 1 != high.key; };
+  const bool is_row = std::ranges::adjacent_find(numbers, is_gap) == numbers.end();
+  return is_row && !has(2) ? card_style_three_list : card_style_three_single;
+}
+
+// Numbers in a row above `lowest`, from the highest down, each with enough cards. Only the first row that is long
+// enough counts: the hand lies from high to low.
+static std::vector<int> FindRow(const Groups& hand, size_t cards_each, size_t length, int lowest) {
+  std::vector<int> row;
+  for (const auto& [number, cards] : hand) {
+    if (number <= lowest) break;
+    const bool has_enough = cards.size() >= cards_each;
+    if (has_enough && !row.empty() && number == row.back() - 1) {
+      row.push_back(number);
+      continue;
+    }
+    if (row.size() >= length) break;
+    row.clear();
+    if (has_enough) row.push_back(number);
+  }
+  return row.size() >= length && length > 0 ? row : std::vector<int>{};
+}
+
+// As many numbers of a row as were played, the lowest first.
+static std::vector<Cards> PlaysOfRow(const Groups& hand, const std::vector<int>& row, size_t cards_each,
+                                     size_t length) {
+  std::vector<Cards> plays;
+  for (size_t end = row.size(); end >= length && end > 0; --end) {
+    Cards& play = plays.emplace_back();
+    for (size_t place = end - length; place < end; ++place) Append(play, *FindGroup(hand, row[place]), cards_each);
+  }
+  return plays;
+}
+
+static std::vector<Cards> FindRows(const Groups& hand, const Cards& played, size_t cards_each) {
+  const size_t length = played.size() / cards_each;
+  const std::vector<int> row = FindRow(hand, cards_each, length, NumberOf(played.back()));
+  return PlaysOfRow(hand, row, cards_each, length);
+}
+
+static std::vector<Cards> FromHighToLow(std::vector<Cards> plays) {
+  std::ranges::reverse(plays);
+  return plays;
+}
+
+// Triples with a single card or a pair.
+static std::vector<Cards> Find3231GroupIds(const Groups& hand, const Cards& played, size_t kicker) {
+  const Groups numbers = GroupBy(NumberOf, played);
+  const auto triple = std::ranges::find_if(numbers, [](const Group& group) { return group.cards.size() >= 3; });
+  if (triple == numbers.end()) throw std::out_of_range("a triple without three of a number");
+  const auto beats = [&](Card card) { return NumberOf(card) > triple->key; };
+  return WithKickers(SameNumber(hand, 3, beats), hand, kicker);
+}
+
+// Triples in a row with one wing: the last number of the hand that lies outside of them.
+static std::vector<Cards> findCardThreeListSingleDouble(const Groups& hand, const Cards& played, size_t wing) {
+  const Groups numbers = GroupBy(NumberOf, played);
+  int lowest = 100;  // where no number was played three times nothing is offered
+  for (const auto& [number, cards] : numbers)
+    if (cards.size() == 3) lowest = std::min(lowest, number);
+  const size_t length = numbers.size() - 1;
+  const std::vector<int> row = FindRow(hand, 3, length, lowest);
+  std::vector<Cards> plays;
+  for (Cards& play : PlaysOfRow(hand, row, 3, length)) {
+    const Cards* last = nullptr;
+    for (const auto& [number, cards] : hand)
+      if ((number > NumberOf(play.front()) || number < row.back()) && cards.size() >= wing) last = &cards;
+    if (!last) continue;
+    Append(play, *last, wing);
+    plays.push_back(std::move(play));
+  }
+  return plays;
+}
+
+// What the hand's jokers are worth together beside other bombs.
+static int JokersStrength(size_t small, size_t big) {
+  if (small + big == 4) return card_style_bomb5;
+  if (small + big == 3) return card_style_bomb4;
+  if (big == 2) return card_style_bomb3;
+  if (small == 2) return card_style_bomb2;
+  return small + big == 2 ? card_style_bomb1 : card_style_error;
+}
+
+static void AddJokers(const Groups& hand, int style, std::vector<Cards>& plays) {
+  Cards jokers;
+  const auto add = [&](int number) {
+    const Cards* cards = FindGroup(hand, number);
+    if (cards) Append(jokers, *cards, cards->size());
+    return cards ? cards->size() : 0;
+  };
+  const size_t big = add(kBigJokers);
+  const size_t small = add(kSmallJokers);
+  if (JokersStrength(small, big) > style) plays.push_back(jokers);
+}
+
+static std::vector<Cards> FindBombGroupIds(const Groups& hand, const Cards& played, int style) {
+  std::vector<Cards> plays;
+  const int highest = NumberOf(played.front());
+  for (const auto& [number, cards] : hand) {
+    // A lower number beats with one card more, but never a joker.
+    if (number <= highest && highest >= kSmallJokers) continue;
+    const size_t count = number > highest ? played.size() : played.size() + 1;
+    if (cards.size() >= count) plays.emplace_back(cards.begin(), cards.begin() + count);
+  }
+  AddJokers(hand, style, plays);
+  return plays;
+}
+
+// Any bomb beats what is none. Four cards are enough.
+static std::vector<Cards> FindAnyBomb(const Groups& hand, int style) {
+  std::vector<Cards> plays;
+  for (const auto& [number, cards] : hand)
+    if (cards.size() >= 4) plays.emplace_back(cards.begin(), cards.begin() + 4);
+  AddJokers(hand, style, plays);
+  return plays;
+}
+
+static std::vector<Cards> FindSameKind(const Groups& hand, const Cards& played, int style) {
+  if (style >= card_style_single_list && style <= card_style_single_list_end)
+    return FromHighToLow(FindRows(hand, played, 1));
+  if (style >= card_style_double_list && style <= card_style_double_list_end)
+    return FromHighToLow(FindRows(hand, played, 2));
+  switch (style) {
+    case card_style_single:
+    case card_style_double:
+    case card_style_three:
+      return SameNumber(hand, played.size(), [&](Card card) { return NumberOf(card) > NumberOf(played.front()); });
+    case card_style_three_single: return Find3231GroupIds(hand, played, 1);
+    case card_style_three_double: return Find3231GroupIds(hand, played, 2);
+    case card_style_three_list_single: return findCardThreeListSingleDouble(hand, played, 1);
+    case card_style_three_list_double: return findCardThreeListSingleDouble(hand, played, 2);
+    case card_style_three_list: return FindRows(hand, played, 3);
+    default: return {};
+  }
+}
+
+std::vector<Cards> helpMe(const Cards& cards, const Cards& played, int style) {
+  if (played.empty()) return {};
+  const Groups hand = GroupBy(NumberOf, cards);
+  if (style >= card_style_bomb1) return FindBombGroupIds(hand, played, style);
+  std::vector<Cards> plays = FindSameKind(hand, played, style);
+  return plays.empty() ? FindAnyBomb(hand, style) : plays;
+}
+
+}  // namespace poker::DOUDIZHU2V2

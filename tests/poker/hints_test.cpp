@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "poker/hints/chudadi.h"
+#include "poker/hints/two_on_two.h"
+
+using namespace poker;
+
+// A card by its number (14 an ace, 15 a two) and its colour, from 0 to 3.
+static Card C(int number, int color) { return (number - 3) * 4 + color; }
+static Cards Fours(std::initializer_list<int> numbers, int count = 4) {
+  Cards cards;
+  for (const int number : numbers)
+    for (int color = count; color-- > 0;) cards.push_back(C(number, color % 4));
+  return cards;
+}
+static Cards operator+(Cards cards, const Cards& more) {
+  cards.insert(cards.end(), more.begin(), more.end());
+  return cards;
+}
+using Plays = std::vector<Cards>;
+
+TEST(ChuDaDi, OffersWhatBeats) {
+  using CHUDADI::HelpMe;
+  const Cards low_straight{C(7, 0), C(6, 0), C(5, 0), C(4, 1), C(3, 0)};
+  const Cards nines_full{C(9, 3), C(9, 1), C(9, 0), C(4, 1), C(4, 0)};
+  struct Case {
+    const char* what;
+    Cards hand, last;
+    Plays plays;
+  };
+  for (const auto& [what, hand, last, plays] : {
+           Case{"nobody has played", {C(9, 1)}, {}, {}},
+           Case{"four cards are no kind", Fours({10}), Fours({9}), {}},
+           Case{"a single, by number, then colour", {C(10, 0), C(9, 2), C(9, 0)}, {C(9, 1)}, {{C(10, 0)}, {C(9, 2)}}},
+           Case{"neighbours only",
+                {C(10, 2), C(10, 1), C(10, 0)},
+                {C(9, 3), C(9, 0)},
+                {{C(10, 0), C(10, 1)}, {C(10, 1), C(10, 2)}}},
+           Case{"an ace also begins a straight, which is low",
+                {C(15, 0), C(14, 0), C(8, 0), C(7, 1), C(6, 1), C(5, 1), C(4, 0), C(3, 1)},
+                low_straight,
+                {{C(8, 0), C(7, 1), C(6, 1), C(5, 1), C(4, 0)}}},
+           Case{"any triple beats a straight, if there is no better one",
+                {C(8, 2), C(8, 1), C(8, 0), C(3, 2), C(3, 1)},
+                low_straight,
+                {{C(8, 0), C(8, 1), C(8, 2), C(3, 2), C(3, 1)}}},
+           Case{"a low four doesn't beat a high triple", Fours({5}) + Fours({3}, 1), nines_full, {}},
+           Case{"a high one does",
+                Fours({14}) + Fours({3}, 1),
+                nines_full,
+                {{C(14, 0), C(14, 1), C(14, 2), C(14, 3), C(3, 0)}}},
+       })
+    EXPECT_EQ(plays, HelpMe(hand, last, false)) << what;
+}
+
+TEST(ChuDaDi, ComparesFlushesByTheRoomsRule) {
+  const Cards hand{C(12, 2), C(10, 2), C(9, 2), C(7, 2), C(5, 2), C(3, 2)};
+  const Cards last{C(13, 1), C(10, 1), C(8, 1), C(7, 1), C(3, 1)};
+  EXPECT_EQ(Plays(), CHUDADI::HelpMe(hand, last, false));
+  EXPECT_EQ((Plays{{hand.begin() + 1, hand.end()}, {hand.begin(), hand.end() - 1}}), CHUDADI::HelpMe(hand, last, true));
+  EXPECT_THROW(CHUDADI::HelpMe({kBigJoker}, last, true), std::out_of_range);
+}
+
+TEST(TwoOnTwo, TellsPlaysApart) {
+  using DOUDIZHU2V2::calcCardPokertype;
+  const std::pair<Cards, int> cases[] = {
+      {{}, 0},
+      {{kSmallJoker, kSmallJoker}, 132},
+      {{kBigJoker, kSmallJoker}, 131},
+      {{kBigJoker, kBigJoker, kSmallJoker}, 161},
+      {Fours({9}, 8), 190},
+      {Fours({3, 4}, 3) + Fours({5, 6}, 1), 30},
+      {Fours({3, 4}, 3), 52},
+      {Fours({3, 4}), 50},
+      {Fours({3, 4}, 5), 51},
+      {Fours({3, 4, 6}, 3), 4},
+      {Fours({5, 4, 3}, 3), 52},
+      {Fours({3, 4, 5, 6, 7}, 1), 10},
+  };
+  for (const auto& [cards, style] : cases) EXPECT_EQ(style, calcCardPokertype(cards)) << cards.size();
+}
+
+TEST(TwoOnTwo, OffersWhatBeats) {
+  using DOUDIZHU2V2::helpMe;
+  const Cards row = Fours({3, 4, 5, 6, 7}, 1);
+  const Cards played_row(row.rbegin(), row.rend());
+  struct Case {
+    const char* what;
+    Cards hand, played;
+    int style;
+    Plays plays;
+  };
+  for (const auto& [what, hand, played, style, plays] : {
+           Case{"a joker beats a two", {kBigJoker, kSmallJoker}, {C(15, 0)}, 1, {{kBigJoker}, {kSmallJoker}}},
+           Case{"rows from the highest down",
+                Fours({13, 12, 11, 10, 9, 8}, 1),
+                played_row,
+                10,
+                {Fours({13, 12, 11, 10, 9}, 1), Fours({12, 11, 10, 9, 8}, 1)}},
+           Case{"a lower bomb needs a card more; two jokers are worth four cards",
+                Cards{kBigJoker, kSmallJoker} + Fours({9}) + Fours({5}, 6),
+                Fours({7}),
+                130,
+                {Fours({9}), {C(5, 1), C(5, 0), C(5, 3), C(5, 2), C(5, 1)}}},
+           Case{"bombs where nothing else beats",
+                Cards{kSmallJoker, kSmallJoker} + Fours({6}),
+                {kBigJoker},
+                1,
+                {Fours({6}), {kSmallJoker, kSmallJoker}}},
+           Case{"no jokers above eight of a number",
+                {kBigJoker, kBigJoker, kSmallJoker, kSmallJoker},
+                Fours({3}, 8),
+                190,
+                {}},
+           Case{"triples with the last number outside as their wing",
+                Fours({10, 9, 8}, 3) + Fours({5, 4}, 1),
+                Fours({7, 6}, 3) + Fours({3}, 1),
+                50,
+                {Fours({9, 8}, 3) + Fours({4}, 1), Fours({10, 9}, 3) + Fours({4}, 1)}},
+           Case{"a triple with each pair",
+                Fours({10}, 3) + Fours({6, 5}, 2),
+                Fours({9}, 3) + Fours({3}, 2),
+                5,
+                {{C(10, 0), C(10, 1), C(10, 2), C(6, 1), C(6, 0)}, {C(10, 0), C(10, 1), C(10, 2), C(5, 1), C(5, 0)}}},
+       })
+    EXPECT_EQ(plays, helpMe(hand, played, style)) << what;
+}
