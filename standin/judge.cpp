@@ -6,14 +6,18 @@
 
 namespace dealer {
 
-const Tiles& Kinds() {
-  static const Tiles kinds = [] {
-    Tiles all;
-    for (const int colour : {10, 20, 30, 40})
-      for (int number = 1; number <= (colour == 40 ? 7 : 9); ++number) all.push_back(colour + number);
-    return all;
-  }();
-  return kinds;
+Tiles Suits() {
+  Tiles all;
+  for (const int colour : {10, 20, 30})
+    for (int number = 1; number <= 9; ++number) all.push_back(colour + number);
+  return all;
+}
+
+Tiles Kinds(Tile red_dragon) {
+  Tiles all = Suits();
+  for (const Tile wind : {41, 42, 43, 44}) all.push_back(wind);
+  for (const int next : {0, 1, 2}) all.push_back(red_dragon + next);
+  return all;
 }
 
 namespace {
@@ -22,8 +26,11 @@ struct Counts {
   std::array<int, 50> of{};
   int wild = 0;
 
-  Counts(const Tiles& tiles, Tile wildcard) {
-    for (const Tile tile : tiles) tile == wildcard ? ++wild : ++of[tile];
+  Counts(const Tiles& tiles, const Tiles& wildcards) {
+    for (const Tile tile : tiles) {
+      const Tile plain = tile > 50 ? tile - 6 : tile;
+      ++(Has(wildcards, tile) ? wild : of.at(plain));
+    }
   }
 };
 
@@ -54,40 +61,42 @@ bool MeldsAndPair(Counts left, bool runs) {
     left.of[tile] += own, left.wild += 2 - own;
     return good;
   };
-  return std::ranges::any_of(Kinds(), [&](Tile tile) { return pair(tile, 2) || (left.wild && pair(tile, 1)); }) ||
+  static const Tiles kinds = Kinds();
+  return std::ranges::any_of(kinds, [&](Tile tile) { return pair(tile, 2) || (left.wild && pair(tile, 1)); }) ||
          pair(0, 0);
 }
 
-bool SevenPairs(const Tiles& concealed, Tile wild) {
+bool SevenPairs(const Tiles& concealed, const Tiles& wild) {
   const Counts counts(concealed, wild);
   return concealed.size() == 14 && std::ranges::count_if(counts.of, [](int n) { return n % 2; }) <= counts.wild;
 }
 
 }  // namespace
 
-bool Wins(const Tiles& concealed, Tile wild) {
+bool Wins(const Tiles& concealed, const Tiles& wild) {
   return SevenPairs(concealed, wild) || MeldsAndPair(Counts(concealed, wild), true);
 }
 
-Tiles Waits(const Tiles& concealed, Tile wild) {
+Tiles Waits(const Tiles& concealed, const Tiles& wild, const Tiles& kinds) {
   Tiles waits, with = concealed;
   with.push_back(0);
-  for (const Tile tile : Kinds()) {
+  for (const Tile tile : kinds) {
     with.back() = tile;
     if (Wins(with, wild)) waits.push_back(tile);
   }
   return waits;
 }
 
+constexpr int kHonours = 4;  // the winds' colour; dragons may have one of their own
 constexpr int kPlain = 1, kOneSuit = 5, kNoRuns = 7, kSevenPairs = 10;
 
-std::vector<int> Names(const Tiles& concealed, const Choices& melds, Tile wild) {
+std::vector<int> Names(const Tiles& concealed, const Choices& melds, const Tiles& wild) {
   std::vector<int> names;
   std::set<int> colours;
   for (const Tile tile : concealed)
-    if (tile != wild) colours.insert(tile / 10);
-  for (const Choice& meld : melds) colours.insert(meld.tiles[0] / 10);
-  if (colours.size() <= 1 && !colours.contains(4)) names.push_back(kOneSuit);
+    if (!Has(wild, tile)) colours.insert(std::min(tile / 10, kHonours));
+  for (const Choice& meld : melds) colours.insert(std::min(meld.tiles[0] / 10, kHonours));
+  if (colours.size() <= 1 && !colours.contains(kHonours)) names.push_back(kOneSuit);
   if (SevenPairs(concealed, wild))
     names.push_back(kSevenPairs);
   else if (std::ranges::none_of(melds, [](const Choice& meld) { return meld.think == Chow; }) &&

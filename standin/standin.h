@@ -23,6 +23,8 @@ struct RoomPlan {
   int rounds = 0;  // 0: as many as are asked for
   int series = 1;  // rooms in a row, with the same players
   int birds = 0;   // tiles drawn after a win
+  std::vector<int> absent = {};  // seats that stay empty
+  std::vector<int> extras = {};  // messages that a province's server only sends if they are planned
   unsigned seed = 1;
 };
 void AnswerRooms(StandIn& servers, const RoomPlan& plan = {});

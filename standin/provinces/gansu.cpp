@@ -1,27 +1,33 @@
-#include "standin/dialects.h"
+#include "standin/steps.h"
 
 namespace dealer {
+
+static void Begins(Room& room) {
+  if (room.desk().Has(21)) AskForBets(room);
+}
+
+static bool Hears(Room& room, int id, Value message) {
+  if (id != 73) return false;
+  TakeBet(room, message["m_flag"].Int());
+  return true;
+}
 
 const Dialect gansu{
     .edition = "Gansu",
     .Deals = [](int game) { return game == 5; },
-    .HasWild = [](int, const std::vector<int>& rules) { return Has(rules, 20); },
-    .bets = 21,
     .on = 1,
-    .Hints =
-        [](Json& turn, const std::vector<Hint>& hints) {
-          turn["m_outCards"] = ToList(hints, [](const Hint& hint) { return ToPair(hint.discard); });
-          turn["m_outCardToHuCards"] = ToList(hints, [](const Hint& hint) {
-            return Json{{"m_tingCard", ToList(hint.waits, [](const Hint::Wait& wait) {
-                           return Json::array({wait.tile / 10, wait.tile % 10, wait.left, wait.fan});
-                         })}};
-          });
-        },
+    .Wild = [](const Desk& desk, const Tiles&) { return desk.Has(20) ? Tiles{45} : Tiles(); },
+    .Hints = [](Json& turn, const std::vector<Hint>& hints) { SplitHints(turn, "m_outCards", hints); },
     .Winner =
-        [](Json& report, int seat, Tile tile, const std::vector<int>& names) {
-          report[Numbered("m_hucards", seat)] = ToPairs({tile});
-          report[Numbered("m_hu", seat + 1)] = Json::array({names});
+        [](Json& report, const Won& win) {
+          report[Numbered("m_hucards", win.seat)] = ToPairs({win.tile});
+          report[Numbered("m_hu", win.seat + 1)] = Json::array({win.names});
         },
+    .Begins = Begins,
+    .Moved = TellReady,
+    .Returned = TellReady,
+    .Ends = DrawBirds,
+    .Hears = Hears,
 };
 
 }  // namespace dealer

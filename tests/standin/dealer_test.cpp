@@ -18,41 +18,43 @@ static Tiles Read(const std::string& text) {
   return tiles;
 }
 
-constexpr Tile kWild = 45;
+static const Tiles kWild{45};
 
 TEST(Judge, KnowsWhatWins) {
   struct Case {
     const char* hand;
-    Tile wild;
+    Tiles wild;
     std::vector<int> names;  // none: it doesn't win
   };
   for (const auto& [hand, wild, names] : std::vector<Case>{
-           {"123a 456b 789c 111d 22d", 0, {1}},
-           {"123a 456b 789c 112d 23d", 0, {}},
-           {"111222333a 44456a", 0, {5}},
-           {"11122233344455a", 0, {5, 7}},
-           {"111a 222b 333c 444d 55d", 0, {7}},
-           {"1155a 2288b 3399c 55d", 0, {10}},
-           {"1111a 2288b 3399c 55d", 0, {10}},
-           {"11335577991122a", 0, {5, 10}},
-           {"891a 11a", 0, {}},  // runs don't go round
-           {"345d 22d", 0, {}},  // nor do honours make any
-           {"22d", 0, {7}},      // all the rest is melded
-           {"5d 2a", 0, {}},
+           {"123a 456b 789c 111d 22d", {}, {1}},
+           {"123a 456b 789c 112d 23d", {}, {}},
+           {"111222333a 44456a", {}, {5}},
+           {"11122233344455a", {}, {5, 7}},
+           {"111a 222b 333c 444d 55d", {}, {7}},
+           {"1155a 2288b 3399c 55d", {}, {10}},
+           {"1111a 2288b 3399c 55d", {}, {10}},
+           {"11335577991122a", {}, {5, 10}},
+           {"891a 11a", {}, {}},  // runs don't go round
+           {"345d 22d", {}, {}},  // nor do honours make any
+           {"22d", {}, {7}},      // all the rest is melded
+           {"5d 2a", {}, {}},
            {"5d 2a", kWild, {5, 7}},
            {"89a 5d 22d", kWild, {1}},  // at the end of the suit
            {"79a 5d 22d", kWild, {1}},
            {"14a 555d", kWild, {5, 7}},
            {"147a 5d 2d", kWild, {}},
            {"1155a 2288b 339c 555d", kWild, {10}},
+           {"123a 456b 789c 111e 22d", {}, {1}},  // dragons of a colour of their own
+           {"12a 456b 789c 1e 3d 2222d", {51, 43}, {1}},
        }) {
     EXPECT_EQ(!names.empty(), Wins(Read(hand), wild)) << hand;
     if (!names.empty()) {
       EXPECT_EQ(names, Names(Read(hand), {}, wild)) << hand;
     }
   }
-  EXPECT_EQ(Read("147a"), Waits(Read("23456a 22d"), 0));
-  EXPECT_EQ(Read("123456789a"), Waits(Read("1112345678999a"), 0));
+  EXPECT_EQ(Read("147a"), Waits(Read("23456a 22d"), {}));
+  EXPECT_EQ(Read("123456789a"), Waits(Read("1112345678999a"), {}));
   EXPECT_EQ(Kinds(), Waits(Read("5d"), kWild));
 }
 
@@ -65,30 +67,39 @@ TEST(Hand, PlaysItselfToItsEnd) {
   int won = 0;
   for (unsigned seed = 0; seed < 12; ++seed) {
     const int players = 2 + seed % 3;
-    Hand hand(players, seed % players, seed % 2 ? kWild : 0, Shuffled({}, seed));
+    const HandRules rules{.kinds = Kinds(seed % 2 ? 45 : 51),
+                          .flowers = seed % 4 < 2 ? Tiles{61, 62, 63, 64} : Tiles(),
+                          .after_win = static_cast<AfterWin>(seed / 4)};
+    Hand hand(players, seed % players, seed % 2 ? kWild : Tiles(), Shuffled({}, seed, rules), rules);
+    if (seed % 3 == 2)
+      for (int seat = 0; seat < players; ++seat) hand.GiveUp(seat, 1 + seat % 3);
     while (!hand.over)
       for (int seat = 0; seat < players; ++seat)
         if (hand.MayAct(seat)) hand.Do(seat, hand.Simple(seat));
 
-    const bool wins = hand.moves.back().choice.think == Win;
-    won += wins;
     Tiles all = hand.wall;
-    if (wins) all.push_back(hand.moves.back().tile);
+    int winners = 0;
     for (const Seat& seat : hand.seats) {
-      all.insert(all.end(), seat.hand.begin(), seat.hand.end());
-      all.insert(all.end(), seat.discards.begin(), seat.discards.end());
+      winners += !seat.won.empty();
+      for (const Tiles& tiles : {seat.hand, seat.discards, seat.flowers, seat.won})
+        all.insert(all.end(), tiles.begin(), tiles.end());
       for (const Choice& meld : seat.melds)
         for (const Tile tile : meld.tiles)
           all.insert(all.end(), meld.think == Chow ? 1 : meld.think == Pung ? 3 : 4, tile);
       EXPECT_EQ(13u, seat.hand.size() + 3 * seat.melds.size());
+      if (seat.won.empty()) continue;
+      for (const Tile tile : seat.hand) EXPECT_NE(seat.missing, tile / 10);
     }
-    EXPECT_EQ(Sorted(Shuffled({}, 1)), Sorted(all)) << seed;
+    won += winners;
+    EXPECT_EQ(Sorted(Shuffled({}, 1, rules)), Sorted(all)) << seed;
+    const int most = rules.after_win == AfterWin::Ends ? 1 : players - (rules.after_win == AfterWin::GoesOnWithout);
+    EXPECT_LE(winners, most) << seed;
   }
-  EXPECT_GT(won, 8);
+  EXPECT_GT(won, 12);
 
   Tiles wall = Shuffled({}, 1);
   wall.resize(27);
-  Hand hand(2, 0, 0, wall);
+  Hand hand(2, 0, {}, wall);
   hand.Do(0, {Discard, {hand.drawn}});
   if (hand.MayAct(1)) hand.Do(1, {Pass});
   EXPECT_TRUE(hand.over);
@@ -97,7 +108,7 @@ TEST(Hand, PlaysItselfToItsEnd) {
 
 // Seat 0 discards a 5 of the first suit; it holds nothing that anybody could miss.
 static Hand Discarded(const char* second, const char* third) {
-  Hand hand(3, 0, 0, Shuffled(Read(std::string("147a 147b 147c 1234d") + second + third + "5a 9c 7d 6b"), 1));
+  Hand hand(3, 0, {}, Shuffled(Read(std::string("147a 147b 147c 1234d") + second + third + "5a 9c 7d 6b"), 1));
   hand.Do(0, {Discard, {15}});
   return hand;
 }
@@ -129,6 +140,17 @@ TEST(Hand, OffersWhatIsLegal) {
   EXPECT_EQ(0, hand.moves.back().from);
 }
 
+TEST(Hand, MeldsWithWildTiles) {
+  Hand hand(2, 0, {47}, Shuffled(Read("147a 147b 147c 1234d 55a 258b 2589c 1177d 5a 9c"), 1), {.wild_melds = true});
+  hand.Do(0, {Discard, {15}});
+  const Choice kong{WildKong, Read("555a 7d")};
+  EXPECT_EQ((Choices{{Pung, {15}}, kong}), hand.seats[1].offers);
+  hand.Do(1, kong);
+  EXPECT_EQ(11u, hand.seats[1].hand.size());
+  EXPECT_EQ(39, hand.drawn);
+  EXPECT_EQ(1, hand.Unseen(0, 15));
+}
+
 TEST(Hand, DrawsAfterAKong) {
   Hand hand = Discarded(kSet, kRuns);
   hand.Do(1, {Kong, {15}});
@@ -146,8 +168,21 @@ TEST(Hand, DrawsAfterAKong) {
   EXPECT_EQ(1, hand.turn);
 }
 
+TEST(Hand, ReplacesFlowers) {
+  const HandRules rules{.flowers = Read("1234f")};
+  // Seat 0 is dealt two flowers, and draws another one for the first.
+  Hand hand(2, 0, {}, Shuffled(Read("12f 123456789a 11d 147a 147b 147c 1234d 3f 9c 5b 4f 6b"), 1, rules), rules);
+  ASSERT_EQ(2u, hand.exchanges.size());
+  EXPECT_EQ(Read("12f"), hand.exchanges[0].flowers);
+  EXPECT_EQ(Read("3f 9c"), hand.exchanges[0].drawn);
+  EXPECT_EQ(Read("5b"), hand.exchanges[1].drawn);
+  EXPECT_EQ(Read("4f"), hand.moves.back().flowers);
+  EXPECT_EQ(26, hand.drawn);
+  EXPECT_EQ(Read("1234f"), hand.seats[0].flowers);
+}
+
 TEST(Hand, StaysAsItWasDeclared) {
-  Hand hand(2, 0, 0, Shuffled(Read("123456789a 11d 45b 258b 258c 147a 1234d 9c 1b 7d 3b"), 1));
+  Hand hand(2, 0, {}, Shuffled(Read("123456789a 11d 45b 258b 258c 147a 1234d 9c 1b 7d 3b"), 1));
   EXPECT_EQ((Hand::Ready{{39, Read("36b")}}), hand.FindReady(0));
   hand.Do(0, {Ting, {}});
   EXPECT_THROW(hand.Do(0, {Discard, {11}}), std::runtime_error);

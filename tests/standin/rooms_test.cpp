@@ -5,8 +5,10 @@
 #include <set>
 
 #include "core/wire/json.h"
+#include "editions/province.h"
 #include "net/socket.h"
 #include "room/messages.h"
+#include "standin/dialects.h"
 #include "standin/standin.h"
 
 struct Login : RequestHallMsgBase<5006> {};
@@ -22,6 +24,10 @@ struct CreateRoom : RequestHallMsgBase<3000> {
   } desk;
   FIELDS(CreateRoom, desk)
 };
+struct Watch : RequestHallMsgBase<3062> {
+  int desk_id = 600123;
+  FIELDS(Watch, desk_id)
+};
 template <int id>
 struct Plain : RoomMsgBase<id> {};  // a message that says it all by coming
 struct Trust : RoomMsgBase<0> {
@@ -31,6 +37,10 @@ struct Trust : RoomMsgBase<0> {
 struct Bet : RoomMsgBase<73> {
   int m_flag = 4;
   FIELDS(Bet, m_flag)
+};
+struct Suit : RoomMsgBase<141> {
+  int nCardColor = 2;
+  FIELDS(Suit, nCardColor)
 };
 template <int id>
 struct Decision : RoomMsgBase<id> {
@@ -62,6 +72,7 @@ class Rooms : public testing::TestWithParam<int>, public Object, public ISocketS
   void OnSocketLoginSuccess() override { vela.SendMessage(Login()); }
   void OnLogin(const LoginReply& reply) {
     if (reply.status) return vela.SendMessage(ReconnectMsg());
+    if (watches) return vela.SendMessage(Watch());
     CreateRoom request;
     request.desk = desk;
     vela.SendMessage(request);
@@ -125,7 +136,7 @@ class Rooms : public testing::TestWithParam<int>, public Object, public ISocketS
   StandIn servers;
   XSocket vela{"main", VelaSocket};
   CreateRoom::Desk desk;
-  bool plays = true;
+  bool plays = true, watches = false;
   int seat = 0, turns = 0;
   std::multiset<Tile> hand;
   std::map<int, std::deque<std::string>> heard;
@@ -203,3 +214,59 @@ TEST_P(Rooms, AreDismissed) {
   Next(80);
 }
 INSTANTIATE_TEST_SUITE_P(Province, Rooms, testing::Values(13001, 23001));
+
+// Whatever a province adds to its hands, they come to their end.
+class Watched : public Rooms {
+ protected:
+  Watched() {
+    watches = true;
+    plays = false;
+    AnswerRooms(servers, {.rounds = 2, .birds = 3});
+  }
+};
+static std::vector<int> Apps() {
+  std::vector<int> apps;
+  for (const Province& province : kProvinces)
+    if (dealer::DialectOf(province.Appid).Deals) apps.push_back(province.Appid);
+  return apps;
+}
+
+TEST_P(Watched, FromTheFirstHandToTheLastReport) {
+  for (int hand = 0; hand < 2; ++hand) Next(60);
+  Next(80);
+}
+INSTANTIATE_TEST_SUITE_P(Province, Watched, testing::ValuesIn(Apps()));
+
+using RoomsOfShanxi = Rooms;
+
+TEST_P(RoomsOfShanxi, BeginWithoutWhoStaysAway) {
+  plays = false;
+  AnswerRooms(servers, {.absent = {1}});
+  for (int guest = 0; guest < 2; ++guest) Next(31);
+  vela.SendMessage(Plain<246>());
+  Has(Next(240), R"("m_userCount":3)");
+  Has(Next(242), R"("m_pos":2)");
+  Has(Next(242), R"("m_pos":3)");
+  Next(243);
+  Next(30);
+  vela.SendMessage(ReconnectMsg());
+  Has(Next(30), R"("m_playPara":[24])");
+  Has(Next(50), R"("m_CardCount":[13,13,13])");
+}
+INSTANTIATE_TEST_SUITE_P(Province, RoomsOfShanxi, testing::Values(13001));
+
+using RoomsOfGuizhou = Rooms;
+
+TEST_P(RoomsOfGuizhou, AskAgainWhoeverReturns) {
+  plays = false;
+  desk.play_type = 59;
+  Next(140);
+  vela.SendMessage(ReconnectMsg());
+  Next(35);
+  Next(140);
+  EXPECT_TRUE(heard[51].empty());
+  vela.SendMessage(Suit());
+  Has(Next(142), R"("giveup":[2,)");
+  Next(51);
+}
+INSTANTIATE_TEST_SUITE_P(Province, RoomsOfGuizhou, testing::Values(18001));

@@ -1,0 +1,152 @@
+#include "steps.h"
+
+namespace dealer {
+
+// ---- bets ----
+
+void SetBets(Room& room) {
+  room.bets.resize(room.desk().seats);
+  for (int seat = 0; seat < room.desk().seats; ++seat) room.bets[seat] = seat % 4;
+}
+
+void AskForBets(Room& room) {
+  SetBets(room);
+  room.Ask(72, {{"m_statePaozi", 0}, {"m_time", room.seconds()}});
+}
+
+void TakeBet(Room& room, int bet) {
+  if (room.hand || room.bets.empty()) throw std::runtime_error("there is nothing to bet on");
+  room.bets[room.me()] = std::clamp(bet, 0, 5);
+  room.GoOn();
+}
+
+// ---- the suit that has to go ----
+
+void AskForSuit(Room& room) {
+  for (int seat = 0; seat < room.desk().seats; ++seat) {  // of which it has least
+    const auto count = [&](int suit) {
+      return std::ranges::count_if(room.hand->seats[seat].hand, [=](Tile tile) { return tile / 10 == suit; });
+    };
+    room.hand->GiveUp(seat, std::ranges::min({1, 2, 3}, {}, count));
+  }
+  room.Ask(200, {{"m_state", {0, 0, 0, 0}}}, [&room] { TakeSuit(room, room.hand->seats[room.me()].missing); });
+}
+
+void TakeSuit(Room& room, int suit) {
+  room.hand.value().GiveUp(room.me(), std::clamp(suit, 1, 3));
+  room.Say(202, {{"m_state", ToList(room.hand->seats, [](const Seat& seat) { return seat.missing; })}});
+  room.GoOn();
+}
+
+// ---- tiles ----
+
+void SplitHints(Json& turn, const char* discards, const std::vector<Hint>& hints) {
+  const auto wait = [](const Hint::Wait& wait) {
+    return Json::array({wait.tile / 10, wait.tile % 10, wait.left, wait.fan});
+  };
+  turn[discards] = ToList(hints, [](const Hint& hint) { return ToPair(hint.discard); });
+  turn["m_outCardToHuCards"] = ToList(hints, [=](const Hint& hint) {
+    return Json{{"m_tingCard", ToList(hint.waits, wait)}};
+  });
+}
+
+Json ToExchanges(const Hand& hand) {
+  if (hand.exchanges.empty()) return Json::array();
+  const auto entry = [](const Exchange& exchange) {
+    return Json::array({ToPairs(exchange.flowers), ToPairs(exchange.drawn), exchange.seat});
+  };
+  return Json::array({Json::array({ToList(hand.exchanges, entry)})});
+}
+
+Tile Successor(Tile turned) {
+  switch (turned) {
+    case 44: return 51;
+    case 53: return 41;
+    default: return turned % 10 == 9 ? turned - 8 : turned + 1;
+  }
+}
+
+// ---- ready hands ----
+
+void TellReady(Room& room) {
+  const auto state = [](const Seat& seat) { return seat.ting ? 2 : 0; };
+  if (std::ranges::any_of(room.hand->seats, &Seat::ting))
+    room.Say(167, {{"m_tingstate", ToList(room.hand->seats, state)}});
+}
+
+void TellReady(Room& room, const Move& move) {
+  if (move.choice.think == Discard && room.hand->seats[move.seat].ting) TellReady(room);
+}
+
+// ---- birds ----
+
+// Each counts from the winner to a seat, and scores if that wins or pays.
+Json DrawnBirds(Room& room) {
+  Json birds = Json::array();
+  const auto win = std::ranges::find(room.hand->moves, Win, [](const Move& move) { return move.choice.think; });
+  if (win == room.hand->moves.end()) return birds;
+  Tiles& wall = room.hand->wall;
+  for (int i = 0; i < room.plan().birds && !wall.empty(); ++i) {
+    const Tile tile = wall.back();
+    wall.pop_back();
+    birds.push_back({(win->seat + tile % 10 - 1) % room.desk().seats, ToPair(tile)});
+  }
+  return birds;
+}
+
+void DrawBirds(Room& room, Json& report) {
+  Json seats = Json::array();
+  for (const Json& bird : DrawnBirds(room)) {
+    seats.push_back(bird[0]);
+    report["m_bird_infos"].push_back({report["m_score"][bird[0].get<int>()] == 0 ? -1 : 0, bird[1]});
+  }
+  if (!seats.empty()) room.Say(74, {{"m_bird_to_pos", seats}});
+}
+
+// ---- a series ----
+
+Json ScoresByPlace(const Room& room) {
+  Json places = Json::array();
+  for (int place = 0; place < room.desk().seats; ++place)
+    places.push_back(ToList(room.games(), [=](const Json& game) { return game["m_score"][place]; }));
+  return places;
+}
+
+Json BestPlaces(const Room& room) {
+  return ToList(room.games(),
+                [](const Json& game) { return std::ranges::max_element(game["m_score"]) - game["m_score"].begin(); });
+}
+
+Json History(const Room& room) {
+  const Json best = BestPlaces(room);
+  Json history = Json::array();
+  for (const Json& scores : ScoresByPlace(room)) {
+    Json games = Json::array();
+    for (size_t game = 0; game < scores.size(); ++game)
+      games.push_back({{"m_scores", scores[game]}, {"m_bigwin", int(best[game] == history.size())}});
+    history.push_back(games);
+  }
+  return history;
+}
+
+// ---- an early start ----
+
+void TellVoteInTheNorth(Room& room, bool agreed) {
+  if (!agreed) return room.Say(240, {{"m_pos", room.me()}, {"m_waitTime", 60}, {"m_userCount", room.seated()}});
+  const std::vector<int> users = room.ForSeats(&Guest::user);
+  for (int seat = 0; seat < room.desk().seats; ++seat)
+    if (users[seat] && seat != room.me()) room.Say(242, {{"m_pos", seat}, {"m_agree", 1}, {"m_operator", 0}});
+  room.Say(243, {{"m_userCount", room.seated()}});
+}
+
+void StartEarly(Room& room, int for_two, int for_three, void (*tell)(Room&, bool agreed)) {
+  tell(room, false);
+  room.Later(2, [=, &room] {
+    tell(room, true);
+    std::vector<int> rules = room.desk().rules;
+    rules.insert(rules.begin(), room.seated() == 2 ? for_two : for_three);
+    room.CloseRanks(room.desk().game, rules);
+  });
+}
+
+}  // namespace dealer

@@ -1,0 +1,36 @@
+#pragma once
+#include "room.h"
+
+// What the hands of several provinces have beside their turns. A dialect names these among its steps, or calls them
+// from its own.
+namespace dealer {
+
+void AskForBets(Room& room);  // 72, before the deal
+void SetBets(Room& room);     // the others' ones, for whoever asks in another way
+void TakeBet(Room& room, int bet);
+
+void AskForSuit(Room& room);  // 200, after the deal; 202 tells all
+void TakeSuit(Room& room, int suit);
+
+void SplitHints(Json& turn, const char* discards, const std::vector<Hint>& hints);  // beside m_outCardToHuCards
+Json ToExchanges(const Hand& hand);                                                 // of flowers, as m_exchange_info
+
+Tile Successor(Tile turned);  // the usual wild tile, where dragons are 51 to 53
+
+void TellReady(Room& room);  // 167: who has declared it
+void TellReady(Room& room, const Move& move);
+
+Json DrawnBirds(Room& room);               // [seat that it counts to, tile]: as many as are planned
+void DrawBirds(Room& room, Json& report);  // 74
+
+// Of the rooms in a series: what each place scored in each, and who scored most.
+Json ScoresByPlace(const Room& room);
+Json BestPlaces(const Room& room);
+Json History(const Room& room);  // both together, as m_historydata
+
+// The others agree to begin without those who stay away. The rules are those of rooms for two and three; `tell` says
+// first that they are asked, then that they agreed. The client asks for its room again, which has fewer seats now.
+void StartEarly(Room& room, int for_two, int for_three, void (*tell)(Room&, bool agreed));
+void TellVoteInTheNorth(Room& room, bool agreed);  // 240; 242 and 243
+
+}  // namespace dealer
