@@ -1,6 +1,6 @@
 #include "standin/steps.h"
 
-namespace dealer {
+namespace dealer::anhui {
 
 constexpr int kCalls = 4, kFlowers = 16;                       // games
 constexpr int kWhiteWild = 8, kRedWild = 51, kCallRule = 122;  // rules
@@ -99,7 +99,7 @@ static bool Hears(Room& room, int id, Value message) {
   return true;
 }
 
-const Dialect anhui{
+const Dialect dialect{
     .edition = "Anhui",
     .joined = {.game = 15},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
@@ -122,4 +122,4 @@ const Dialect anhui{
     .Hears = Hears,
 };
 
-}  // namespace dealer
+}  // namespace dealer::anhui

@@ -1,6 +1,6 @@
 #include "standin/steps.h"
 
-namespace dealer {
+namespace dealer::fujian {
 
 constexpr int kTwoGolds = 77;  // the rule
 constexpr Tile kWhiteDragon = 47;
@@ -125,7 +125,7 @@ static bool Hears(Room& room, int id, Value message) {
   }
 }
 
-const Dialect fujian{
+const Dialect dialect{
     .edition = "Fujian",
     .joined = {.game = 0},
     .rounds = {{1, 4}, {2, 8}, {3, 16}, {4, 500000}},
@@ -159,4 +159,4 @@ const Dialect fujian{
     .Hears = Hears,
 };
 
-}  // namespace dealer
+}  // namespace dealer::fujian

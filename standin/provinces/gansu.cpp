@@ -1,6 +1,6 @@
 #include "standin/steps.h"
 
-namespace dealer {
+namespace dealer::gansu {
 
 static void Begins(Room& room) {
   if (room.desk().Has(21)) AskForBets(room);
@@ -12,7 +12,7 @@ static bool Hears(Room& room, int id, Value message) {
   return true;
 }
 
-const Dialect gansu{
+const Dialect dialect{
     .edition = "Gansu",
     .Deals = [](int game) { return game == 5; },
     .on = 1,
@@ -30,4 +30,4 @@ const Dialect gansu{
     .Hears = Hears,
 };
 
-}  // namespace dealer
+}  // namespace dealer::gansu

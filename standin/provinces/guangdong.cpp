@@ -1,6 +1,6 @@
 #include "standin/steps.h"
 
-namespace dealer {
+namespace dealer::guangdong {
 
 constexpr int kZhuanZhuan = 0, kJiPingHu = 9, kRedDragonKing = 17, kLongMen = 33, kFlowers[] = {19, 57},
               kRedDragon = 21, kRedDragonOfMeizhou = 24, kSiGui = 70;      // games
@@ -134,7 +134,7 @@ static bool Hears(Room& room, int id, Value) {
   }
 }
 
-const Dialect guangdong{
+const Dialect dialect{
     .edition = "Guangdong",
     .joined = {.game = 10},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
@@ -158,4 +158,4 @@ const Dialect guangdong{
     .Hears = Hears,
 };
 
-}  // namespace dealer
+}  // namespace dealer::guangdong

@@ -1,6 +1,6 @@
 #include "standin/steps.h"
 
-namespace dealer {
+namespace dealer::guangxi {
 
 constexpr int kJiPingHu = 54;                                                   // the game
 constexpr int kWhiteWild = 8, kRedWild = 51, kBigTurn = 106, kSmallTurn = 107;  // rules
@@ -105,7 +105,7 @@ static bool Hears(Room& room, int id, Value) {
   return true;
 }
 
-const Dialect guangxi{
+const Dialect dialect{
     .edition = "Guangxi",
     .joined = {.game = 52},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
@@ -122,4 +122,4 @@ const Dialect guangxi{
     .Hears = Hears,
 };
 
-}  // namespace dealer
+}  // namespace dealer::guangxi

@@ -1,6 +1,6 @@
 #include "standin/steps.h"
 
-namespace dealer {
+namespace dealer::hainan {
 
 constexpr int kForTwo = 4, kForThree = 2;  // games
 constexpr int kFreeBets = 111;             // otherwise they don't fall from hand to hand
@@ -116,7 +116,7 @@ static bool Hears(Room& room, int id, Value message) {
   }
 }
 
-const Dialect hainan{
+const Dialect dialect{
     .edition = "Hainan",
     .joined = {.game = 0},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
@@ -141,4 +141,4 @@ const Dialect hainan{
     .Hears = Hears,
 };
 
-}  // namespace dealer
+}  // namespace dealer::hainan

@@ -1,6 +1,6 @@
 #include "standin/steps.h"
 
-namespace dealer {
+namespace dealer::hunan {
 
 constexpr int kRedWild = 4, kForTwo = 10, kForThree = 11;  // rules
 constexpr int kOpeningWin = 65, kSixPairsOfThree = 4;      // the message, if it is planned, and what it offers
@@ -82,7 +82,7 @@ static bool Hears(Room& room, int id, Value message) {
   }
 }
 
-const Dialect hunan{
+const Dialect dialect{
     .edition = "Hunan",
     .joined = {.game = 0},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
@@ -110,4 +110,4 @@ const Dialect hunan{
     .Hears = Hears,
 };
 
-}  // namespace dealer
+}  // namespace dealer::hunan

@@ -1,6 +1,6 @@
 #include "standin/steps.h"
 
-namespace dealer {
+namespace dealer::neimeng {
 
 constexpr int kTwoPlayers = 216, kQuick = 220;                             // games
 constexpr int kDunLaPao = 5, kRedWild = 94, kForTwo = 65, kForThree = 66;  // rules
@@ -83,7 +83,7 @@ static bool Hears(Room& room, int id, Value message) {
   }
 }
 
-const Dialect neimeng{
+const Dialect dialect{
     .edition = "Neimeng",
     .joined = {.game = 205},
     .rounds = {{1, 4}, {2, 8}, {3, 12}, {4, 16}},
@@ -113,4 +113,4 @@ const Dialect neimeng{
     .Hears = Hears,
 };
 
-}  // namespace dealer
+}  // namespace dealer::neimeng

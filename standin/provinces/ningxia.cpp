@@ -1,6 +1,6 @@
 #include "standin/steps.h"
 
-namespace dealer {
+namespace dealer::ningxia {
 
 constexpr int kOneSuit = 19;  // the game, for two
 constexpr int kRedWild = 11;  // the rule
@@ -23,7 +23,7 @@ static bool Hears(Room& room, int id, Value message) {
   return true;
 }
 
-const Dialect ningxia{
+const Dialect dialect{
     .edition = "Ningxia",
     .joined = {.game = kOneSuit, .seats = 2},
     .rounds = {{1, 4}},
@@ -35,4 +35,4 @@ const Dialect ningxia{
     .Hears = Hears,
 };
 
-}  // namespace dealer
+}  // namespace dealer::ningxia

@@ -1,6 +1,6 @@
 #include "standin/steps.h"
 
-namespace dealer {
+namespace dealer::shanxi {
 
 constexpr int kToTheEnd = 20;  // the game that is dealt without honours
 
@@ -16,7 +16,7 @@ static bool Hears(Room& room, int id, Value message) {
   }
 }
 
-const Dialect shanxi{
+const Dialect dialect{
     .edition = "Shanxi",
     .Deals = [](int game) { return game < 1000 && game != kToTheEnd; },
     .club = "m_nTeamId",
@@ -31,4 +31,4 @@ const Dialect shanxi{
     .Hears = Hears,
 };
 
-}  // namespace dealer
+}  // namespace dealer::shanxi

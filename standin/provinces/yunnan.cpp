@@ -1,6 +1,6 @@
 #include "standin/steps.h"
 
-namespace dealer {
+namespace dealer::yunnan {
 
 constexpr int kToTheEnd = 201;  // the game that goes on until one is left
 
@@ -129,7 +129,7 @@ static bool Hears(Room& room, int id, Value message) {
   }
 }
 
-const Dialect yunnan{
+const Dialect dialect{
     .edition = "Yunnan",
     .joined = {.game = 202},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
@@ -156,4 +156,4 @@ const Dialect yunnan{
     .Hears = Hears,
 };
 
-}  // namespace dealer
+}  // namespace dealer::yunnan
