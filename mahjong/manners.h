@@ -41,6 +41,16 @@ enum class DecisionType : int {
   Hu_XL,
   Hu_XZ,
   Hu_SX,
+  // Wins before the first discard, which the server numbers from 1 on: `OpeningWin`.
+  QueYiSe = 301,
+  BanBanHu,
+  DaSiXi,
+  LiuLiuShun,
+  SanTong,
+  JieJieGao,
+  YiZhiHua,
+  JinTongYuNv,
+  JiangYiZhiHua,
 };
 
 namespace mahjong {

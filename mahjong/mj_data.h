@@ -31,7 +31,7 @@ struct MJTile {  // a meld
   enum TileType { T_NONE, T_EAT, T_PUNG, T_BRIGHTBAR, T_DARKBAR, T_BRIGHTBU, T_DARKBU, T_FLOWER };
   TileType ty = T_NONE;
   Tiles CardTiles;
-  bool open = true;  // a concealed kong: everybody sees what it is
+  std::set<size_t> down = {};  // which of its tiles lie on their faces, by place; the fourth lies on top
 };
 
 // A seat: what lies in front of it, and what was chosen there. The table shows it as it is.

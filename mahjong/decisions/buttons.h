@@ -20,12 +20,17 @@ class Tappable : public Component {
 class MjDecision : public Tappable {
  public:
   DecisionType kind = DecisionType::Guo;
+  std::vector<std::vector<int>> marked;  // the tiles tapped so far, where an answer needs two taps
 };
 
 // One of several ways to do it: the tiles on a plate.
 class DecisionWay : public Tappable {
  public:
-  void Show(const Tiles& tiles, Tile claimed);
+  void Show(const Tiles& tiles, Tile bright = {});
+  void Tint(Color color);
+
+ private:
+  std::vector<Ref<Image>> tiles_;
 };
 
 }  // namespace mahjong

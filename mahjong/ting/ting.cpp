@@ -33,13 +33,23 @@ int Unseen(const MJRoomData& room, Tile tile) {
   return std::max(left, 0);
 }
 
+static TingType ToTingType(int of_server) {
+  switch (of_server) {
+    case 1: return TingType::Big;
+    case 2: return TingType::More;
+    default: return TingType::Normal;
+  }
+}
+
 TingType TypeOf(const TingData& data, const std::vector<TingData>& all) {
   const auto best = [&](int (TingData::*value)() const) {  // of all, where they differ
     const auto [least, most] = std::ranges::minmax(all, {}, [=](const TingData& each) { return (each.*value)(); });
     return (least.*value)() != (most.*value)() && (data.*value)() == (most.*value)();
   };
-  if (data.sysType) return data.sysType == 1 ? TingType::Big : data.sysType == 2 ? TingType::More : TingType::Normal;
-  return best(&TingData::maxFan) ? TingType::Big : best(&TingData::cardNum) ? TingType::More : TingType::Normal;
+  if (data.sysType) return ToTingType(data.sysType);
+  if (best(&TingData::maxFan)) return TingType::Big;
+  if (best(&TingData::cardNum)) return TingType::More;
+  return TingType::Normal;
 }
 
 // ---- the hints ----
@@ -110,11 +120,16 @@ void TingIcons::Draw(Canvas& canvas, const Area& area) {
 
 // ---- the panel ----
 
+static std::string Worth(const TingData& data, const TingDataCard& wait) {
+  if (data.IsShowFan) return Fill("{0}番", wait.t_fan);
+  if (data.IsShowBei) return Fill("{0}倍", wait.t_fan);
+  return "";
+}
+
 void TingCell::Show(const TingData& data, const TingDataCard& wait) {
   UIUtils::SetTile(Image_card, SpriteOf(0, wait.c_card.color, wait.c_card.number, false, false));
   if (Text_num) Text_num->text = Fill("{0}张", wait.t_num);
-  if (Text_fan)
-    Text_fan->text = data.IsShowFan ? Fill("{0}番", wait.t_fan) : data.IsShowBei ? Fill("{0}倍", wait.t_fan) : "";
+  if (Text_fan) Text_fan->text = Worth(data, wait);
   const auto room = CurrentRoom();
   if (ghostImg) ghostImg->Show(room && room->IsLaizi(wait.c_card));
 }
@@ -123,8 +138,10 @@ void UITing::OnOpen(Arg arg) {
   UIWindows::OnOpen(arg);
   SetZOrder(Order::TING, UI_LAYER::UI);
   const auto data = arg.As<TingData>();
-  const int count = data.m_tings.size(), rows = (count + columns - 1) / columns;
-  const bool any = data.IsHuAll || count > 33;
+  constexpr int kAllKinds = 33;  // more than that: any tile wins
+  const int count = data.m_tings.size();
+  const int rows = (count + columns - 1) / columns;
+  const bool any = data.IsHuAll || count > kAllKinds;
   Image_any->Show(any);
   Image_bg->Show(!any);
   Num_hu->text = Fill("{0}\n张", data.cardNum());

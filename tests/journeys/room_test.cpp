@@ -78,8 +78,9 @@ TEST_F(Room, HasPlaceForEverything) {
       player.Clear();
       for (int i = 0; i < 20; ++i) player.OutMjTiles.push_back({tile()});
       const Tile pung = tile(), kong = tile();
+      const std::set<size_t> open{0, 1, 2}, closed{0, 1, 2, 3};
       player.GroupMjTiles = {{MJTile::T_PUNG, {pung, pung, pung}},
-                             {MJTile::T_DARKBAR, {kong, kong, kong, kong}, player.SeatIdx == 2},
+                             {MJTile::T_DARKBAR, {kong, kong, kong, kong}, player.SeatIdx == 2 ? open : closed},
                              {MJTile::T_BRIGHTBAR, {pung, pung, pung, pung}}};
       for (int i = 0; i < 5; ++i) player.AddHoldMJTile(player.IsMainPlayer ? tile() : Tile());
     }

@@ -163,7 +163,7 @@ TEST_F(Touched, ShowsTheSeatsAsTheyAre) {
   at(1).HoldMjTiles = {{{4, 5}}};
   at(2).HoldMjTiles = {{}, {}};
   at(3).OutMjTiles = {{{4, 5}}, {{2, 1}, true}};
-  at(0).GroupMjTiles = {{MJTile::T_DARKBAR, {{1, 1}, {1, 1}, {1, 1}, {1, 1}}, false}};
+  at(0).GroupMjTiles = {{MJTile::T_DARKBAR, {{1, 1}, {1, 1}, {1, 1}, {1, 1}}, {0, 1, 2, 3}}};
   EXPECT_EQ((std::multiset<std::string>{"p4b5_1", "tbgs_1", "tbgs_1", "p2s5_1", "tdbgs_2", "tdbgs_3", "tdbgs_3",
                                         "tdbgs_3", "tdbgs_3"}),
             faces());

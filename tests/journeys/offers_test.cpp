@@ -1,0 +1,72 @@
+#include "mahjong/decisions/decision.h"
+#include "table.h"
+
+using enum DecisionType;
+
+// Offers and melds of all provinces, on a table that hears them from here.
+class Offers : public TableJourney {
+ protected:
+  Offers() : TableJourney("Shanxi") {
+    Open();
+    UntilMyTurn();
+    Seconds(1);
+    room().LaiziCards = {{3, 5}};
+  }
+  void Press(DecisionType kind, const char* picture) {
+    Click("decision_" + std::to_string(static_cast<int>(kind)) + "/Button");
+    Seconds(0.2f);
+    Photograph(picture);
+  }
+  void Offer(const Option& option, const Decision& offer = {.tile = {2, 5}}) {
+    decisions::Offer(room(), offer, {option, {Pung, {{2, 5}}}});
+    Seconds(0.2f);
+  }
+};
+
+TEST_F(Offers, HavePanels) {
+  Offer({Fa, {{4, 5}, {4, 6}, {4, 7}}});
+  Press(Fa, "fa");
+  const Option wild{LaiZiMGang, {{3, 5}, {2, 5}, {2, 5}, {2, 5}}};
+  decisions::Offer(room(), {.tile = {2, 5}},
+                   {wild, {LaiZiABu, {{1, 1}}}, {LaiZiPung, {{2, 5}}}, {LaiZiEat, {{2, 4}, {3, 5}}}});
+  Seconds(0.2f);
+  Press(LaiZiMGang, "wild_kongs");
+  Offer({ZhongTuSiXi, {{1, 1}, {1, 9}}}, {.own_turn = true});
+  Press(ZhongTuSiXi, "four_alike");
+  Offer({ZhongTuLiuLiuShun, {{1, 1}, {1, 9}, {2, 2}, {2, 3}}}, {.own_turn = true});
+  Press(ZhongTuLiuLiuShun, "pairs_of_three");
+  Offer({PungGhost, {{3, 5}, {2, 5}, {2, 5}}});
+  Photograph("ghosts");
+}
+
+TEST_F(Offers, CountBeforeTheFirstDiscard) {
+  const Tiles three{{1, 1}, {1, 5}, {2, 7}};
+  Options all;
+  for (int number = 1; number <= 9; ++number) all.push_back({static_cast<DecisionType>(number), three});
+  decisions::OfferOpening(room(), all);
+  Seconds(0.2f);
+  Press(DaSiXi, "opening");
+  Press(SanTong, "three_suits");
+  Press(JieJieGao, "steps");
+  Press(LiuLiuShun, "two_taps");
+  Click("eatPanel/Button");
+  Press(LiuLiuShun, "one_marked");  // a second press keeps the mark
+  servers.main.Taken();
+  Click("eatPanel/Button");
+  EXPECT_TRUE(Sees("eatPanel"));  // it was marked already
+}
+
+TEST_F(Offers, LieAsTheyAre) {
+  const Tiles wild_pung{{3, 5}, {2, 5}, {2, 5}};
+  const Tiles wild_kong{{3, 5}, {2, 6}, {2, 6}, {2, 6}};
+  for (const auto& each : room().m_players) {
+    const int seat = each->SeatIdx;
+    dynamic_cast<MJPlayer&>(*each).HoldMjTiles.resize(4);
+    decisions::Lay(room(), {.kind = LaiZiPung, .seat = seat, .tile = {2, 5}, .tiles = wild_pung});
+    decisions::Lay(room(), {.kind = LaiZiAGang, .seat = seat, .tile = {2, 6}, .tiles = wild_kong});
+    decisions::Lay(room(), {.kind = LaiZiABu, .seat = seat, .tile = {1, 3}, .tiles = {{1, 3}}});
+    decisions::Show(room(), {.kind = seat % 2 ? JieJieGao : ZhongTuSiXi, .seat = seat, .tiles = {{1, 1}, {1, 2}}});
+  }
+  Seconds(0.8f);
+  Photograph("melds");
+}
