@@ -17,7 +17,7 @@ bool MJPlayer::RemoveHoldTile(Tile tile) {
     HoldMjTiles.erase(std::next(found).base());
     return true;
   };
-  const bool gone = last([&](const HoldTile& held) { return held.tile == tile && (held.held || held.lifted); }) ||
+  const bool gone = last([&](const HoldTile& held) { return held.tile == tile && (held.dragged || held.lifted); }) ||
                     last([&](const HoldTile& held) { return held.tile == tile; }) ||
                     last([](const HoldTile& held) { return !held.tile; });
   Rest();
@@ -56,13 +56,20 @@ bool MJPlayer::HasMissingSuit() const {
 }
 
 void MJPlayer::Rest() {
-  for (HoldTile& held : HoldMjTiles) held.lifted = false, held.held.reset(), held.height = 0;
+  for (HoldTile& held : HoldMjTiles) {
+    held.lifted = false;
+    held.dragged.reset();
+    held.height = 0;
+  }
 }
 
 void MJPlayer::Clear() {
-  HoldMjTiles.clear(), OutMjTiles.clear(), GroupMjTiles.clear();
-  BFlowerMjTiles.clear(), HuMjTiles.clear(), opened.clear(), chiFenghuCard.clear();
-  declared = goes_on = false;
+  for (Tiles* tiles : {&BFlowerMjTiles, &HuMjTiles, &opened, &chiFenghuCard}) tiles->clear();
+  HoldMjTiles.clear();
+  OutMjTiles.clear();
+  GroupMjTiles.clear();
+  declared = false;
+  goes_on = false;
 }
 
 void MJRoomData::Init() {

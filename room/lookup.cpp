@@ -11,10 +11,17 @@ void AddRooms(const std::vector<const RoomSpace*>& spaces) {
       throw std::logic_error(std::string(space->name) + " has a table already");
 }
 
+static std::string SpaceOf(ROOM_TYPE type) {  // none: ""
+  switch (type) {
+    case ROOM_TYPE::MAHJONG: return "Game.Module.Room.Mahjong";
+    case ROOM_TYPE::POKER: return "Game.Module.Room.Poker";
+    default: return "";
+  }
+}
+
 std::vector<std::string> GetSpaces(const RoomSort& sort) {
-  const std::string room = "Game.Module.Room", kind = sort.type == ROOM_TYPE::MAHJONG ? room + ".Mahjong"
-                                                      : sort.type == ROOM_TYPE::POKER ? room + ".Poker"
-                                                                                      : "";
+  const std::string room = "Game.Module.Room";
+  const std::string kind = SpaceOf(sort.type);
   if (sort.gold) {
     std::vector<std::string> names{room + ".Gold"};
     if (sort.type == ROOM_TYPE::MAHJONG) names.push_back(kind + ".Gold.PLUGIN_" + std::to_string(sort.game));

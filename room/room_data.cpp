@@ -70,7 +70,10 @@ void RoomData::ClearPlayersData() {
 }
 
 void RoomData::ClearPlayers() {
-  if (std::exchange(IsReservePlayers, false)) return ClearPlayersData();
+  if (IsReservePlayers) {
+    IsReservePlayers = false;
+    return ClearPlayersData();
+  }
   for (const auto& player : m_players) RoomUIEvent::OnRemovePlayer.Invoke(player.get());
   ClearPlayersData();
   m_players.clear();

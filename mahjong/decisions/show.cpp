@@ -95,7 +95,7 @@ static void Discard(const MJRoomData& room, MJPlayer& player, const Decision& do
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
   std::optional<Vec2> from;  // the own one flies from where it was lifted
   for (int i = 0; scene && i < static_cast<int>(player.HoldMjTiles.size()); ++i)
-    if (const HoldTile& held = player.HoldMjTiles[i]; held.tile == tile && (held.held || held.lifted))
+    if (const HoldTile& held = player.HoldMjTiles[i]; held.tile == tile && (held.dragged || held.lifted))
       from = scene->PlaceOf(player, i);
   Take(room, player, tile, 1);
   player.OutMjTiles.push_back(out);

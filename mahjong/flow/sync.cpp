@@ -6,10 +6,11 @@
 
 namespace mahjong {
 
-static void Lay(MJRoomData& room, int seat, const GC_SYNC_ROOM_STATE::Seat& lies, bool shows_kongs) {
+static void Lay(MJRoomData& room, int seat, const GC_SYNC_ROOM_STATE& table) {
+  const GC_SYNC_ROOM_STATE::Seat& lies = table.seats[seat];
   const auto lay = [&](DecisionType kind, const Tiles& tiles) {
     for (const Tile tile : tiles)
-      decisions::Lay(room, {.kind = kind, .seat = seat, .tile = tile, .kong_face = shows_kongs});
+      decisions::Lay(room, {.kind = kind, .seat = seat, .tile = tile, .kong_face = table.shows_kongs});
   };
   lay(DecisionType::Out, lies.discards);
   for (auto chow = lies.chows.begin(); chow != lies.chows.end();) {
@@ -22,7 +23,7 @@ static void Lay(MJRoomData& room, int seat, const GC_SYNC_ROOM_STATE::Seat& lies
   lay(DecisionType::AGang, lies.concealed);
 }
 
-void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table, bool shows_kongs) {
+void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
   if (!table.plays) return;
   ClearTable();
   room.RoomStatus = Status::PLAY;
@@ -31,12 +32,11 @@ void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table, bool shows_kongs)
   RoomUIEvent::OnLeftCountChanged.Invoke(table.left);
   RoomUIEvent::OnGameStartHandlerData.Invoke();
   if (table.trusts) SetAuto(room, true);
-  for (const auto& each : room.m_players) {
-    auto& player = dynamic_cast<MJPlayer&>(*each);
+  for (MJPlayer& player : room.Players()) {
     const int hidden = player.IsMainPlayer ? 0 : table.counts[player.SeatIdx];
     for (const Tile tile : player.IsMainPlayer ? table.hand : Tiles(hidden)) player.AddHoldMJTile(tile);
     if (player.IsMainPlayer) player.SortHoldMjTile(room);
-    Lay(room, player.SeatIdx, table.seats[player.SeatIdx], shows_kongs);
+    Lay(room, player.SeatIdx, table);
     player.isBanker = table.banker;
     RoomUIEvent::UpdatePlayerZhuang.Invoke(player.DisplayIdx, player.IsBanker());
   }

@@ -15,6 +15,7 @@ struct GC_SYNC_ROOM_STATE : Message {  // 35
   Seats counts = ToCounts(body["m_CardCount"]);
   Tiles hand = ToTiles(body["m_myCard"]);
   std::array<Seat, 4> seats{At(0), At(1), At(2), At(3)};
+  bool shows_kongs = true;  // also the concealed ones
 
  protected:
   Tiles Of(const char* key, int seat) const { return ToTiles(body[(key + std::to_string(seat)).c_str()]); }
@@ -24,6 +25,6 @@ struct GC_SYNC_ROOM_STATE : Message {  // 35
     return {Of("m_oCard", seat), Of("m_eCard", seat), Of("m_pCard", seat), Of("m_mCard", seat), Of("m_aCard", seat)};
   }
 };
-void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table, bool shows_kongs);  // also the concealed ones
+void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table);
 
 }  // namespace mahjong

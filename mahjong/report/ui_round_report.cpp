@@ -129,13 +129,13 @@ void UIRoundReport::ShowTop() {
 }
 
 static void ClearBehindReport() {
-  if (const auto room = ModuleRoom::Now()) room->Clear(true);
+  if (const auto room = ModuleRoom::Now()) room->ClearHand();
 }
 
 void UIRoundReport::OnClick() {
   if (const auto room = ModuleRoom::Now(); room && Data.Next == RoundReportData::NextStatus::Next) {
     room->SendMessage("SendReady", Data.PlayerSeatIdx);
-    room->Clear(true);
+    room->ClearHand();
   }
   UIManager::Instance().CloseWindow(UIDef::UI_BUHUA_BTN);
   onBtnContinueWatch();

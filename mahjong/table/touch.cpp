@@ -54,7 +54,7 @@ HoldTile* TouchHandler::CheckTouchObj(Vec2 point) const {
 HoldTile* TouchHandler::Chosen() const {
   if (m_inTouch)
     for (HoldTile& held : CurrentRoom()->GetMainPlayer()->HoldMjTiles)
-      if (held.held) return &held;
+      if (held.dragged) return &held;
   return nullptr;  // or the hand has changed meanwhile
 }
 
@@ -67,7 +67,7 @@ void TouchHandler::OnTouchBegan(Vec2 point) {
   if (held->Unlickable) return;
   if (rules.missingSuit && me.HasMissingSuit() && held->tile.color != me.DingQueColor)
     return ToastMsg::Instance().ShowMsg("请先打定缺的牌");
-  held->held = scene().PlaceOf(me, static_cast<int>(held - me.HoldMjTiles.data()));
+  held->dragged = scene().PlaceOf(me, static_cast<int>(held - me.HoldMjTiles.data()));
   preTouchPoint = point;
   touchTime = Stage::Now().now;
   m_inTouch = true;
@@ -75,14 +75,14 @@ void TouchHandler::OnTouchBegan(Vec2 point) {
 
 void TouchHandler::OnTouchMove(Vec2 point) {
   HoldTile* held = Chosen();
-  if (held && GetCanTouch() && !isChangeCardState && point != preTouchPoint) held->held = point;
+  if (held && GetCanTouch() && !isChangeCardState && point != preTouchPoint) held->dragged = point;
 }
 
 void TouchHandler::OnTouchEnd(Vec2 point) {
   HoldTile* held = Chosen();
   m_inTouch = false;
   if (!held) return;
-  const Vec2 left = *std::exchange(held->held, {});
+  const Vec2 left = *std::exchange(held->dragged, {});
   if (isChangeCardState) return OnChangeCardAddOrRemove.Invoke(*held, !held->IsChoose);
   if (!GetCanTouch()) return;
 
@@ -96,7 +96,7 @@ void TouchHandler::OnTouchEnd(Vec2 point) {
     return Ask("打出此牌将被封胡，是否继续？", held->tile);
   if (CurrentRoom()->YikouxiangPre && !held->IsTing) return Ask("打完无法听牌，仍然要打吗？", held->tile);
   if (plays) {
-    if (dragged) held->held = left;  // from there it flies to the table
+    if (dragged) held->dragged = left;  // from there it flies to the table
     return Play(held->tile);
   }
   if (!tapped) return;
@@ -104,7 +104,7 @@ void TouchHandler::OnTouchEnd(Vec2 point) {
 }
 
 void TouchHandler::ClearChoose() {
-  if (HoldTile* held = Chosen()) held->held.reset();
+  if (HoldTile* held = Chosen()) held->dragged.reset();
   m_inTouch = false;
   OutDecision.reset();
 }

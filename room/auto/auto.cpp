@@ -7,7 +7,10 @@
 
 void SetAuto(RoomData& room, bool on) {
   room.BAutoShow = on;
-  (on ? UIAuto::OnOpenAuto : UIAuto::OnCloseAuto).Invoke();
+  if (on)
+    UIAuto::OnOpenAuto.Invoke();
+  else
+    UIAuto::OnCloseAuto.Invoke();
 }
 
 void OnAuto(RoomData& room, const GC_TUOGUAN_INFO& info) {
@@ -30,7 +33,8 @@ void AutoHandler::IsOverTimeAuto(int seconds) {
   overTime = seconds;
   After(*CurrentRoom(), 0.5, [this] {  // by then it is known which hand is played
     const RoomData& room = *CurrentRoom();
-    if (room.CurRound || room.IsRoomCreater || room.isWatching || std::exchange(isShow, true)) return;
+    if (room.CurRound || room.IsRoomCreater || room.isWatching || isShow) return;
+    isShow = true;
     ShowNotice({.warnInfo = Fill("超过{0}秒未操作将进入托管状态，系统将自动为你摸牌打牌", overTime)});
   });
 }
@@ -45,7 +49,10 @@ void UIAuto::Awake() {
   AutoHandler::OnAutoTimeAlarm.AddListener<&UIAuto::AutoTimeAlarm>(this);
   RoomUIEvent::OnGameStartHandlerData.AddListener<&UIAuto::ShowManualBtn>(this);
   alarm->Show(false);
-  CurrentRoom()->BAutoShow ? OpenAuto() : CloseAuto();
+  if (CurrentRoom()->BAutoShow)
+    OpenAuto();
+  else
+    CloseAuto();
 }
 
 void UIAuto::OpenAuto() {

@@ -61,7 +61,7 @@ void FastStartHandler::FastStartMsg(const FastStartData& data) {
   switch (data.FType) {
     case AllAgree:
       Tell("所有玩家已同意开局！");
-      if (!data.notCleanRoom) ModuleRoom::Now()->Clear(false);
+      if (!data.notCleanRoom) ModuleRoom::Now()->Clear();
       return;
     case Disagree: return Tell(Fill("玩家【{0}】拒绝开局！", data.RefusePlayerName));
     case TimeOut: return Tell("玩家未做选择，请稍后申请开局哦！");

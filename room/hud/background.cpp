@@ -137,6 +137,7 @@ void UIRoomIndex::UpdateTime(int leftTime) {
   int shown = handler && handler->overTime < leftTime ? leftTime - handler->overTime : leftTime;
   if (shown > 60) shown = (shown - 1) % 60 + 1;  // two digits
   timer->text = std::to_string(shown);
-  if (shown <= 3 && !std::exchange(isVibrateAlarm, true))
-    SoundManager::Instance().PlaySound("common/game_timeup_alarm");
+  if (shown > 3 || isVibrateAlarm) return;
+  isVibrateAlarm = true;
+  SoundManager::Instance().PlaySound("common/game_timeup_alarm");
 }

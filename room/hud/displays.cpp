@@ -13,7 +13,9 @@ void TimeDown::Update() {
   countDownTime = std::max(countDownTime - Stage::Now().delta, 0.0);
   isStartTimner = countDownTime > 0;
   const int left = static_cast<int>(countDownTime);
-  if (left != std::exchange(preLeftTime, left)) UpdateTime(left);
+  if (left == preLeftTime) return;
+  preLeftTime = left;
+  UpdateTime(left);
 }
 
 void UIDianliang::Update() {

@@ -13,8 +13,10 @@ void UIRoomPlayer::InitPlayer(Ref<Player> who) {
   player = who;
   if (playerHead) {
     playerHead->node().Show(static_cast<bool>(player));
-    player ? PlayerHeadManager::Instance().attach(playerHead, player->UserId, player->HeadUrl)
-           : PlayerHeadManager::Instance().detach(playerHead);
+    if (player)
+      PlayerHeadManager::Instance().attach(playerHead, player->UserId, player->HeadUrl);
+    else
+      PlayerHeadManager::Instance().detach(playerHead);
   }
   if (playerName) playerName->text = player ? player->Name : "";
   if (playerScore) playerScore->text = "";

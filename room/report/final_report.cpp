@@ -149,7 +149,7 @@ void ModuleFinalReport::OnContinue() {
   ClearData();
   if (const auto room = ModuleRoom::Now(); room && room->RoomData && room->RoomData->GetMainPlayer()) {
     room->SendMessage("SendReady", room->RoomData->MainSeatIdx);
-    room->Clear(true);
+    room->ClearHand();
   }
   CloseFinalReport.Invoke();
 }

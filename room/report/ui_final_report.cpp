@@ -98,7 +98,7 @@ void UIFinalReport::OnBtnBack() {
 
 void UIFinalReport::OnBottomContinueWatch() {
   Close();
-  if (const auto room = ModuleRoom::Now()) room->Clear(true);
+  if (const auto room = ModuleRoom::Now()) room->ClearHand();
 }
 
 // ---- the series ----

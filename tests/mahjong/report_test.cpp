@@ -125,7 +125,7 @@ TEST_F(HandEnds, ANewDealTakesTheReportAway) {
   for (const char* json : {"{}", R"({"m_bird_infos":[[1, [1, 5]]]})"}) {
     Hear(60, json);
     Frames(5);
-    module().Clear(true);
+    module().ClearHand();
     Frames(30);
     EXPECT_FALSE(window());
   }

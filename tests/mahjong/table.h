@@ -35,7 +35,7 @@ class Table : public Screen {
       data->AddPlayer(std::move(player));
     }
     module().RoomData = data;
-    module().hand = std::make_unique<Object>();
+    module().until_next_hand = std::make_unique<Object>();
   }
   ~Table() {
     ModuleManager::Instance().ReleaseModule("Room.ModuleRoom");

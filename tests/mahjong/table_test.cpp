@@ -131,7 +131,7 @@ TEST_F(Touched, RestsWhileItMayNotBePlayed) {
   Tap(5);
   scene().RemoveDecisionAllChild();  // counts until the frame ends
   Finger(ITouch::OnTouchBegan, place);
-  EXPECT_FALSE(at(1).HoldMjTiles[5].held);
+  EXPECT_FALSE(at(1).HoldMjTiles[5].dragged);
   Frames(1);
   at(1).HoldMjTiles[5].Unlickable = true;
   Tap(5);

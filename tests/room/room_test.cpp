@@ -102,7 +102,7 @@ TEST_F(Rooms, AreLeftAndEnteredInOnePump) {
 TEST_F(Rooms, ForgetWhatWasDueWhenTheyAreLeft) {
   Hear(30);
   int due = 0;
-  After(*module().hand, 0.2, [&] { ++due; });
+  After(*module().until_next_hand, 0.2, [&] { ++due; });
   Frames(1);
   module().ExitRoom(true);
   EXPECT_TRUE(DataMgr::Instance().m_MyData->IsRoomCreator);
