@@ -72,6 +72,11 @@ void MJPlayer::Clear() {
   goes_on = false;
 }
 
+int MJRoomData::PlaceOf(int seatIdx) const {
+  if (!IsTwoMj()) return RoomData::PlaceOf(seatIdx);
+  return isWatching && seatIdx == 0 ? 0 : 2;  // face to face
+}
+
 void MJRoomData::Init() {
   RoomData::Init();
   LaiziCards.clear();

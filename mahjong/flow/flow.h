@@ -24,6 +24,7 @@ struct GC_START_GAME : Message {  // 50
 };
 void ClearTable();                                                           // the last hand goes, with its reports
 void DealTo(MJRoomData& room, MJPlayer& player, const GC_START_GAME& deal);  // the own tiles, sorted, or backs
+void CountWall(const MJRoomData& room, int left);                            // and warn of the last tiles
 void HandBegins(MJRoomData& room, const GC_START_GAME& deal);
 void OnDeal(MJRoomData& room, const GC_START_GAME& deal);  // all of it
 

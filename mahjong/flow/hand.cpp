@@ -24,7 +24,7 @@ void DealTo(MJRoomData& room, MJPlayer& player, const GC_START_GAME& deal) {
   RoomUIEvent::UpdatePlayerZhuang.Invoke(player.DisplayIdx, player.IsBanker());
 }
 
-static void CountWall(const MJRoomData& room, int left) {
+void CountWall(const MJRoomData& room, int left) {
   RoomUIEvent::OnLeftCountChanged.Invoke(left);
   constexpr int kStay = 15;  // in the wall, when nobody wins
   const auto last = room.manners->last_tiles.find(room.GameType);

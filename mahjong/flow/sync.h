@@ -9,7 +9,7 @@ struct GC_SYNC_ROOM_STATE : Message {  // 35
     Tiles discards, chows, pungs, kongs, concealed;  // three tiles for each chow, one for the other melds
   };
 
-  bool plays = body["m_state"].Int() != 1;
+  Status status = static_cast<Status>(body["m_state"].Int());  // of the room
   int turn = body["m_pos"].Int(), left = body["m_dCount"].Int(), banker = body["m_zhuang"].Int();
   bool trusts = body["m_myTuoGuan"].Int() == 2;
   Seats counts = ToCounts(body["m_CardCount"]);
@@ -26,5 +26,8 @@ struct GC_SYNC_ROOM_STATE : Message {  // 35
   }
 };
 void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table);
+
+// Where a room that waits has nothing to tell, and any other status means that a hand is played. False: it waits.
+bool OnSyncInPlay(MJRoomData& room, const GC_SYNC_ROOM_STATE& table);
 
 }  // namespace mahjong

@@ -73,8 +73,7 @@ static void OnDeal(MJRoomData& room, const WithBets<GC_START_GAME>& deal) {
 
 template <class Table>
 static void OnSync(MJRoomData& room, const Table& table) {
-  mahjong::OnSync(room, table);
-  if (table.plays) ShowBets(room, table.bets, DrawBet);
+  if (OnSyncInPlay(room, table)) ShowBets(room, table.bets, DrawBet);
 }
 
 static int Seconds(const MJRoomData& room, int sent) {  // the room's own limit counts first

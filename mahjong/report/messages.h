@@ -27,6 +27,7 @@ struct GC_ROUND_REPORT : Message {
 struct GC_FINAL_REPORT : Message {
   using Numbers = std::vector<int>;
   Numbers id = body["m_id"].List(ToInt);
+  int creator = id.empty() ? 0 : id[0];  // who opened the room
   std::vector<std::string> names = body["m_nike"].List(ToText);
   Numbers total = body["m_gold"].List(ToInt);
   std::array<Numbers, 4> hands{body["m_oncegold_1"].List(ToInt), body["m_oncegold_2"].List(ToInt),

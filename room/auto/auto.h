@@ -46,4 +46,9 @@ struct GC_TUOGUAN_INFO : Message {
   bool on = body["m_nType"].Int() == 1;
 };
 void OnAuto(RoomData& room, const GC_TUOGUAN_INFO& info);
+
+// Where there are two kinds of it, 1 and 2: {"E_M_AUTO", 214, Run<OnAuto, GC_TUOGUAN_KIND>}.
+struct GC_TUOGUAN_KIND : GC_TUOGUAN_INFO {
+  GC_TUOGUAN_KIND(Value body) : GC_TUOGUAN_INFO(body) { on |= body["m_nType"].Int() == 2; }
+};
 void SetAuto(RoomData& room, bool on);  // the own player's
