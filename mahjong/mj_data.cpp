@@ -2,6 +2,8 @@
 
 #include <tuple>
 
+#include "manners.h"
+
 namespace mahjong {
 
 void MJPlayer::AddHoldMJTile(Tile tile) {
@@ -69,10 +71,12 @@ void MJPlayer::Clear() {
   OutMjTiles.clear();
   GroupMjTiles.clear();
   declared = false;
+  marks.erase("ting");
   goes_on = false;
 }
 
 int MJRoomData::PlaceOf(int seatIdx) const {
+  if (manners && manners->display) return manners->display(*this, seatIdx);
   if (!IsTwoMj()) return RoomData::PlaceOf(seatIdx);
   return isWatching && seatIdx == 0 ? 0 : 2;  // face to face
 }

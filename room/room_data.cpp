@@ -69,6 +69,10 @@ void RoomData::ClearPlayersData() {
   for (const auto& player : m_players) player->Clear();
 }
 
+void RoomData::ClearMarks() {
+  for (const auto& player : m_players) player->marks.clear();
+}
+
 void RoomData::ClearPlayers() {
   if (IsReservePlayers) {
     IsReservePlayers = false;

@@ -1,4 +1,6 @@
 #pragma once
+#include <typeindex>
+
 #include "editions/project_mgr.h"
 
 // What is known of a room even after it is gone: enough to tell of it, and to open another one like it.
@@ -22,6 +24,28 @@ struct RoomRecord : ShownRoom {
   std::string getRoomRuleDesc() const { return IsGoldScene ? "" : ProjectMgr::GetRoomDes(GameType, PlayType, " "); }
 };
 
+// Beside a seat's picture: what its player has bet, chosen or become. A text, or a sprite by atlas and name.
+struct SeatMark {
+  std::string text = "", sprite = "";
+  std::string banker_sprite = "";  // in its place while the seat has the bank; none: the same
+  bool operator==(const SeatMark&) const = default;
+};
+
+// What only an edition's page knows of a hand, in a struct of its own: room.own.Of<Hand>().draws.
+class OwnFacts {
+ public:
+  template <class Hand>
+  Hand& Of() {
+    std::shared_ptr<void>& facts = all_[typeid(Hand)];
+    if (!facts) facts = std::make_shared<Hand>();
+    return *static_cast<Hand*>(facts.get());
+  }
+  void Clear() { all_.clear(); }
+
+ private:
+  std::map<std::type_index, std::shared_ptr<void>> all_;
+};
+
 // Somebody at the table. Seats are the server's; the display index counts from the own seat.
 class Player : public Object {
  public:
@@ -40,6 +64,7 @@ class Player : public Object {
   int PiaoNum = -1;
   bool isFengHu = false;
   int zhanzhuang = 0;
+  std::map<std::string, SeatMark> marks;  // in the order of their names, until the hand ends
 
   bool IsBanker() const { return SeatIdx == isBanker; }
   std::string SimpleLocation() const;
@@ -56,6 +81,7 @@ class RoomData : public Object, public RoomRecord {
   std::vector<std::unique_ptr<Player>> m_players;  // in the order they came
   int PreSeatIdx = 0;                              // who acted last
   int CurBashu = 0, MaxBashu = 0;                  // of a series of rooms
+  OwnFacts own;                                    // stay when the player returns, and go with the next deal
   Status RoomStatus = Status();
   bool BAutoShow = false, BAutoHu = false;
   bool IsRecord = false;  // a replay
@@ -95,6 +121,7 @@ class RoomData : public Object, public RoomRecord {
   virtual void ClearPlayersData();  // the last hand goes, the players stay
   virtual void Clear();
   void ClearPlayers();
+  void ClearMarks();
 
   std::vector<std::vector<int>> BXFinalData;  // the totals of each room of a series, once it is over
 };

@@ -29,14 +29,9 @@ struct RoomUIEvent {
   static inline GameEvent<> CloseRoundReport, CloseComponents;
 
   // The players
-  static inline ModuleEvent<Ref<Player>> OnAddPlayer, OnRemovePlayer, UpdatePlayer, OnHidePlayerPaoZi;
+  static inline ModuleEvent<Ref<Player>> OnAddPlayer, OnRemovePlayer, UpdatePlayer;
   static inline ModuleEvent<int, Place> GetPlayerPosition;
-  static inline ModuleEvent<int, bool> UpdatePlayerZhuang, UpdatePlayerFenghu, UpdatePlayerTing, RefreshChangeState;
-  static inline ModuleEvent<int, int> UpdatePlayerGa, UpdateLianZhuang;
-  static inline ModuleEvent<int, std::string> UpdatePlayerPiao, UpdatePlayerZhanZhuang;
-  static inline ModuleEvent<int, int, int> UpdatePlayerDingQue;  // seat, state, suit
-  static inline ModuleEvent<bool, int, std::string> UpdatePlayerGuState, UpdatePlayerGuScore;
-  static inline ModuleEvent<bool, int> UpdatePlayerTuoGuanState;
+  static inline ModuleEvent<int, bool> UpdatePlayerFenghu;
   static inline ModuleEvent<int, int> ShowYuYinBubble;  // seat, seconds
   static inline ModuleEvent<> RefreshChangeCard;        // other tiles of the hand are chosen
   static inline ModuleEvent<> OnHideMJHuType;

@@ -4,7 +4,6 @@
 
 #include "core/module_def.h"
 #include "core/ui/ui_manager.h"
-#include "mahjong/hud/seats.h"
 #include "room/auto/auto.h"
 #include "room/room_ui_event.h"
 
@@ -36,11 +35,11 @@ int DrawBet(int sent) {
   return sent > 4 ? 1 + dice() % 4 : sent;
 }
 
-void ShowBet(const MJPlayer& player, const char* sprite, int bet) {
-  const auto module = ModuleRoom::Now();
-  if (!module->m_CurrRoom) return;
-  const Ref<::UIRoomPlayer> seat = module->m_CurrRoom->UIRoomPlayers->At(player.DisplayIdx);
-  dynamic_cast<UIRoomPlayer&>(*seat).UpdateBet(bet < 0 || bet > 4 ? "" : Fill(sprite, bet));
+void ShowBet(MJPlayer& player, const char* sprite, int bet) {
+  if (bet < 0 || bet > 4)
+    player.marks.erase("bet");
+  else
+    player.marks["bet"] = {.sprite = Fill(sprite, bet)};
 }
 
 }  // namespace mahjong

@@ -26,7 +26,7 @@ class UIPaoZi : public UIWindows {
   void OnClickPaoZi(int bet);
 };
 
-int DrawBet(int sent);                                              // what is too high is decided by lot
-void ShowBet(const MJPlayer& player, const char* sprite, int bet);  // beside the player's head
+int DrawBet(int sent);                                        // what is too high is decided by lot
+void ShowBet(MJPlayer& player, const char* sprite, int bet);  // as a mark; the sprite's name has {0} for the bet
 
 }  // namespace mahjong

@@ -8,6 +8,11 @@ namespace mahjong {
 // ---- a hand begins ----
 
 void ClearTable() {
+  CurrentRoom()->own.Clear();
+  ClearTiles();
+}
+
+void ClearTiles() {
   UIManager::Instance().CloseWindow(UIDef::UI_ROUNDREPORT);
   UIManager::Instance().CloseWindow(UIDef::UI_FINALREPORT);
   ModuleRoom::Now()->ClearHand();
@@ -21,7 +26,6 @@ void DealTo(MJRoomData& room, MJPlayer& player, const GC_START_GAME& deal) {
     for (const Tile tile : deal.hand) player.AddHoldMJTile(tile);
     player.SortHoldMjTile(room);
   }
-  RoomUIEvent::UpdatePlayerZhuang.Invoke(player.DisplayIdx, player.IsBanker());
 }
 
 void CountWall(const MJRoomData& room, int left) {
@@ -41,7 +45,6 @@ void HandBegins(MJRoomData& room, const GC_START_GAME& deal) {
 void OnDeal(MJRoomData& room, const GC_START_GAME& deal) {
   ClearTable();
   for (MJPlayer& player : room.Players()) {
-    RoomUIEvent::UpdatePlayerDingQue.Invoke(player.DisplayIdx, 1, 0);
     player.DingQueColor = 0;
     DealTo(room, player, deal);
   }

@@ -62,7 +62,7 @@ static void ShowBets(MJRoomData& room, const std::optional<Seats>& bets, int (*V
   const bool shown = std::ranges::count(room.PlayType, kWithYuZi);
   for (MJPlayer& player : room.Players()) {
     player.YuZiNum = Value((*bets)[player.SeatIdx]);
-    if (shown) ShowBet(player, "ico_{0}yu", player.YuZiNum);
+    if (shown) ShowBet(player, "Room_Mahjong/ico_{0}yu", player.YuZiNum);
   }
 }
 

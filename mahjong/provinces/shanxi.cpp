@@ -77,7 +77,7 @@ static void ShowBets(MJRoomData& room, const std::optional<Seats>& bets) {
   if (!bets || !HasBets(room.GameType)) return;
   for (MJPlayer& player : room.Players()) {
     player.PaoZiNum = DrawBet((*bets)[player.SeatIdx]);
-    ShowBet(player, "img_{0}pao", player.PaoZiNum);
+    ShowBet(player, "Room_Mahjong/img_{0}pao", player.PaoZiNum);
   }
 }
 

@@ -91,10 +91,9 @@ void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const RoundReport
   for (const auto& player : room.m_players) {
     player->Score += message.score.at(player->SeatIdx);
     player->IsReady = false;
-    RoomUIEvent::UpdatePlayerGa.Invoke(player->DisplayIdx, 0);
     RoomUIEvent::UpdatePlayer.Invoke(player.get());
-    RoomUIEvent::OnHidePlayerPaoZi.Invoke(player.get());
   }
+  room.ClearMarks();
   ModuleRoom& module = *ModuleRoom::Now();
   const auto enter = [&module, report] { module.EnterResult(report, kReportWaits); };
   if (before)

@@ -17,7 +17,6 @@ MJTilesReferPos::MJTilesReferPos(const Node& markers, int displayIdx, bool is3d)
   hua = ToRow(seat, "Spr_mjTileHua");
   group = ToRow(seat, "Spr_mjTileGroup");
   showMjTilePos = seat.FindChild("Node_showMjTile")->at;
-  TingIconPos = seat.FindChild("ioc_ting")->at;
   holdSize = seat.FindChild("Spr_mjTileHold_1")->extra;
 }
 

@@ -18,8 +18,7 @@ class MJTilesReferPos {
   Row hold, out, hua, group;
   Vec2 outSpaceV;      // from a row of discards to the next
   Vec2 showMjTilePos;  // a tile that is just played, and signs
-  Vec2 TingIconPos;
-  Vec2 holdSize;  // of a tile of the own hand
+  Vec2 holdSize;       // of a tile of the own hand
 
   Vec2 Discard(int i, int seats) const;
   struct Line {  // a hand behind its melds

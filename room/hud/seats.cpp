@@ -1,8 +1,10 @@
 #include "seats.h"
 
 #include "core/ui/ui_manager.h"
+#include "core/ui/utils.h"
 #include "data/pictures/remote_images.h"
 #include "data/tables.h"
+#include "engine/layout.h"
 #include "player_info.h"
 #include "room/module_room.h"
 #include "room/room_ui_event.h"
@@ -42,6 +44,56 @@ void UIRoomPlayer::onClickHead() {
   if (const auto room = CurrentRoom(); room && room->isWatching) return;
   pointConfigModel::SendPoint("14");
   if (player) UIManager::Instance().OpenWindow("Room/UIPlayerInfo", UIPlayerInfo::PlayerInfo(*player));
+}
+
+// ---- its marks ----
+
+static std::vector<SeatMark> MarksOf(const Player& player) {
+  std::vector<SeatMark> marks;
+  if (player.IsBanker()) marks.push_back({.sprite = "UI_Common/banker"});
+  for (auto [_, mark] : player.marks) {
+    if (player.IsBanker() && !mark.banker_sprite.empty()) mark.sprite = mark.banker_sprite;
+    marks.push_back(mark);
+  }
+  return marks;
+}
+
+static Node& AddMark(Node& row, const SeatMark& mark) {
+  Node& node = row.Create("mark");
+  Image& image = node.Add<Image>();
+  image.solid = false;
+  const bool written = mark.sprite.empty();
+  image.sprite = edition::ResPath("SpriteAtlas/" + (written ? "UI_Common/panel_dark" : mark.sprite));
+  if (written) {
+    Text& text = node.Create("text").Add<Text>();
+    layout::Dress(text, "seat");
+    text.text = mark.text;
+    text.wrap = false;
+    text.node().Stretch();
+    node.SetSize({text.Preferred(0).x + 14, 30});
+  } else {
+    image.SetNativeSize();
+  }
+  return node;
+}
+
+void UIRoomPlayer::Update() {
+  if (!marks) return;
+  const std::vector<SeatMark> wanted = player ? MarksOf(*player) : std::vector<SeatMark>();
+  if (wanted == shown_) return;
+  shown_ = wanted;
+  marks->DestroyChildren();
+  constexpr float kScale = 0.9f, kGap = 4, kRow = 124, kNextRow = 30;
+  const float inwards = marks->at.x < 0 ? 1 : -1, away = marks->at.y < 0 ? -1 : 1;
+  Vec2 next;
+  for (const SeatMark& mark : wanted) {
+    Node& node = AddMark(*marks, mark);
+    node.scale = {kScale, kScale};
+    const float width = node.Size().x * kScale;
+    if (next.x && next.x + width > kRow) next = {0, next.y + kNextRow};
+    node.at = {inwards * (next.x + width / 2), away * next.y};
+    next.x += width + kGap;
+  }
 }
 
 // ---- all seats ----

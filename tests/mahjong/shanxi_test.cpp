@@ -138,6 +138,8 @@ TEST_F(Shanxi, CountsRounds) {
 TEST_F(Shanxi, IsLeft) {
   Enter(7);
   Sit();
+  Hear(25, R"({"m_errorCode":2})");
+  EXPECT_EQ("成功移出玩家！", Told());
   Hear(32, R"({"m_pos":3})");
   EXPECT_EQ(3u, room().m_players.size());
   Hear(25, R"({"m_errorCode":5})");
