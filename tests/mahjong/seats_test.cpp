@@ -40,7 +40,7 @@ TEST_F(Seated, NobodyWhoOnlyWatches) {
   Hear(60, R"({"m_win":[1,0,0,0],"m_score":[3,-1,-1,-1]})");
   EXPECT_EQ(3, at(0).Score);
   const std::string body = JsonToWire(R"({"m_win":[1,0,0,0]})");
-  EXPECT_EQ(RoundReportData::Win, BuildReport(room(), GC_ROUND_REPORT(Value::Checked(body))).Result);
+  EXPECT_EQ(RoundReportData::RoundResult::Win, BuildReport(room(), GC_ROUND_REPORT(Value::Checked(body))).Result);
 }
 
 TEST_F(Seated, ShowsTheMarksThatAPlayerHas) {
