@@ -89,6 +89,7 @@ void MJRoomData::Init() {
 void MJRoomData::Clear() {
   RoomData::Clear();
   canTouch = YikouxiangPre = false;
+  exchange = {};
   HuIndex = TingState = 0;
 }
 

@@ -55,7 +55,9 @@ static void OnAddPlayer(MJRoomData& room, const GC_ADD_PLAYER& player) {
 
 // ---- the hand ----
 
-static void OnBet(MJRoomData& room, const GC_SETPAOZI& ask) { AskForBet(room, ask, "Room/YuZi"); }
+static void OnBet(MJRoomData& room, const GC_SETPAOZI& ask) {
+  if (ask.asks) AskForBet(room, "Room/YuZi");
+}
 
 static void ShowBets(MJRoomData& room, const std::optional<Seats>& bets, int (*Value)(int sent)) {
   if (!bets) return;

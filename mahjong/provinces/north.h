@@ -26,6 +26,37 @@ struct GC_SYNC_ROOM_STATE_XUEZHAN : WithBets<GC_SYNC_ROOM_STATE> {  // 199, wher
   }
 };
 
+// ---- before the first discard: tiles are exchanged, and a suit has to go ----
+
+struct GC_HUANPAI : Message {               // 195
+  bool begins = body["m_time"].Int() != 0;  // otherwise a seat has handed its tiles over
+  int seat = body["m_pos"].Int();
+};
+void OnExchange(MJRoomData& room, const GC_HUANPAI& exchange);
+
+struct GC_HUANPAI_REC : Message {  // 203, for who returns
+  std::vector<int> done = body["m_bChange"].List(ToInt);
+};
+void OnExchangeState(MJRoomData& room, const GC_HUANPAI_REC& exchange);
+
+struct GC_HUANPAI_OK : Message {  // 197
+  Tiles received = ToTiles(body["m_card"]);
+};
+void OnReceived(MJRoomData& room, const GC_HUANPAI_OK& exchange);
+
+struct GC_DINGQUE : Message {};  // 200
+void OnSuit(MJRoomData& room, const GC_DINGQUE&);
+
+struct GC_DINGQUE_REC : Message {  // 202
+  std::vector<int> chosen = body["m_quemen"].List(ToInt);
+};
+void OnSuitChosen(MJRoomData& room, const GC_DINGQUE_REC& suits);
+
+struct GC_DINGQUE_OK : Message {  // 164
+  std::vector<int> suits = body["m_Quemen"].List(ToInt);
+};
+void OnSuits(MJRoomData& room, const GC_DINGQUE_OK& all);
+
 // ---- a hand is ready ----
 
 std::vector<TingData> ToHints(Value);  // M_DATA: tiles are colour × 10 + number

@@ -45,7 +45,7 @@ bool MJRoomScene::CanAct() const { return RoomScene::CanAct() || node().Get<Touc
 
 // ---- what lies there ----
 
-static bool Stands(const HoldTile& held) { return held.lifted || held.IsChoose; }
+static bool Stands(const HoldTile& held) { return held.lifted || held.chosen; }
 
 void MJRoomScene::Update() {
   constexpr float kHeight = 0.2f, kSeconds = 0.15f;

@@ -6,6 +6,7 @@
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
 #include "data/audio/sound_manager.h"
+#include "mahjong/exchange/exchange.h"
 #include "mahjong/manners.h"
 #include "mahjong/ting/ting.h"
 #include "scene.h"
@@ -75,7 +76,7 @@ void TouchHandler::OnTouchBegan(Vec2 point) {
 
 void TouchHandler::OnTouchMove(Vec2 point) {
   HoldTile* held = Chosen();
-  if (held && GetCanTouch() && !isChangeCardState && point != preTouchPoint) held->dragged = point;
+  if (held && GetCanTouch() && !CurrentRoom()->exchange.count && point != preTouchPoint) held->dragged = point;
 }
 
 void TouchHandler::OnTouchEnd(Vec2 point) {
@@ -83,7 +84,7 @@ void TouchHandler::OnTouchEnd(Vec2 point) {
   m_inTouch = false;
   if (!held) return;
   const Vec2 left = *std::exchange(held->dragged, {});
-  if (isChangeCardState) return OnChangeCardAddOrRemove.Invoke(*held, !held->IsChoose);
+  if (CurrentRoom()->exchange.count) return Choose(*CurrentRoom(), *held);
   if (!GetCanTouch()) return;
 
   const double seconds = Stage::Now().now - touchTime, way = Utils::DistanceSQ(preTouchPoint, point);

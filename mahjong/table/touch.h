@@ -23,9 +23,6 @@ class TouchHandler : public Component {
   };
   std::optional<IOutDecision> OutDecision;
 
-  bool isChangeCardState = false;  // taps choose what is exchanged
-  static inline Event<HoldTile&, bool> OnChangeCardAddOrRemove;
-
   void Awake() override;
   bool GetCanTouch() const;
 
