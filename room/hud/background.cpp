@@ -119,6 +119,7 @@ void UIRoomIndex::Awake() {
 
 void UIRoomIndex::startCdTimer(int seconds) {
   isVibrateAlarm = false;
+  if (seconds <= 0) timer->text = "";  // nobody is waited for
   StartTimeDown(seconds);
 }
 
