@@ -22,7 +22,7 @@ class BeforeTheHand : public EnteredTable {
   }
   void Tap(Tile tile) {
     HoldTile& held = *std::ranges::find(at(1).HoldMjTiles, tile, &HoldTile::tile);
-    Choose(room(), held);
+    mahjong::Choose(room(), held);
   }
   std::string Numbers(const Tiles& tiles) {
     std::string text;
