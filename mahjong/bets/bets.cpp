@@ -41,13 +41,13 @@ void UIPaoZi::Awake() {
   });
 }
 
-static std::string Call(int bet) { return Fill("OnClickPaoZi({0})", bet); }
+static std::string ClickOf(int bet) { return Fill("OnClickPaoZi({0})", bet); }
 
 void UIPaoZi::OnOpen(Arg barred) {
   UIWindows::OnOpen(barred);
   const auto values = barred.As<std::vector<int>>();
   for (const Ref<Button>& button : node().GetBelow<Button>())
-    if (std::ranges::count(values, button->click, Call)) {
+    if (std::ranges::count(values, button->click, ClickOf)) {
       UIUtils::SetImage(button->node().Get<Image>(), "Room_Mahjong", "game_ga_bg_hui");
       button->target = {};
     }
