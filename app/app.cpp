@@ -4,6 +4,7 @@
 #include "core/classes.h"
 #include "core/log.h"
 #include "core/ui/ui_root.h"
+#include "engine/config.h"
 #include "engine/guard.h"
 #include "engine/layout.h"
 #include "history/classes.h"
@@ -23,6 +24,7 @@ void AddAllClasses() {
 }
 
 App::App() {
+  Debuger::EnableLog = config::Flag("log");
   on_error = [](const std::string& line) { Debuger::LogError("Engine", line); };
   AddAllClasses();
   stage.scenes["Main"] = [this] {
