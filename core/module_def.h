@@ -55,6 +55,6 @@ constexpr const char* MODULE_MATCHHALL = "Match.ModuleMatchHall";
 constexpr const char* MODULE_SIDEBAR = "Guild.Sidebar.ModuleSidebar";
 constexpr const char* MODULE_HISTORYRECORDTABLE = "Room.HistoryRecordTable.ModuleHistoryRecordTable";
 
-inline const char* MODULE_CUR_GUILD() { return edition::name == "Sichuan" ? MODULE_GUILD_SC : MODULE_GUILD; }
+inline const char* MODULE_CUR_GUILD() { return edition::guild_module; }
 
 }  // namespace ModuleDef

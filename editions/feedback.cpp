@@ -39,7 +39,7 @@ struct FeedBackResInfo {
 };
 
 void SendFeedback(const std::string& content, const std::string& contact) {
-  if (ProjectMgr::IsProject(ProjectNS::Guangdong)) return SendOverSocket(content, contact);
+  if (ProjectMgr::Now().feedbackByRoomServer) return SendOverSocket(content, contact);
   static const Object always;
   const auto answered = [](const FeedBackResInfo& reply) {
     if (!reply.code) return Arrived();

@@ -39,6 +39,7 @@ void ProjectMgr::SetCurProject(const std::string& projNs, bool canChangeProject)
   edition::OpenLiankai = row->RoomOpenLiankai;
   edition::LiankaiKexuanId = row->LiankaiKexuanId;
   edition::LiankaiGuanbiId = row->LiankaiGuanbiId;
+  edition::guild_module = row->guildModule;
   edition::hides_place = row->hidesPlace;
   edition::FixShowCard = row->FixShowCard;
 }
@@ -163,8 +164,7 @@ int ProjectMgr::GetRecordScore(int score) { return score - Now().recordBase; }
 
 std::string ProjectMgr::GetMJTilesReferPosPath() {
   const ShownRoom* room = shown_room();
-  return IsProject(ProjectNS::Fujian) && !(room && room->IsGoldScene) ? "Room/MJTilesReferPos_fj"
-                                                                      : "Room/MJTilesReferPos";
+  return room && room->IsGoldScene ? "Room/MJTilesReferPos" : Now().MJTilesReferPos;
 }
 
 // ---- refusals ----

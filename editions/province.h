@@ -1,4 +1,5 @@
 #pragma once
+#include "core/module_def.h"
 #include "data/room_config.h"
 
 // What differs between the provinces: one row for each, in provinces.cpp, and its larger tables, in
@@ -50,11 +51,13 @@ struct Province {
   const char* ProjectName;  // shown, and part of stored keys
   int Appid;
   const char* GuildServer = "";
+  const char* guildModule = ModuleDef::MODULE_GUILD;
   bool UseSimpleLocationStr = false, hidesPlace = false;
   const char *CHID = "", *SUB_CHID = "";
   const char* errors = "Gansu";  // its table in ErrorCodes.json
   int cardShortage = 4305;
-  bool tellsRefusal = true;  // whether a refused feedback says why
+  bool feedbackByRoomServer = false;  // instead of the activity service
+  bool tellsRefusal = true;           // whether a refused feedback says why
 
   // Games and their forms for fewer players
   int (*GetShowRoomTypeId)(int game) = [](int game) { return game; };
@@ -82,13 +85,17 @@ struct Province {
 
   // What a room offers
   bool (*IsOpenFastStart)(int game, const Rules&, int seated) = [](int, const Rules&, int) { return false; };
+  bool refusalClosesFastStart = false;  // its window, without waiting for the server
+  bool timeoutClosesFastStart = false;
   bool (*IsRoomOpenGPS)(int game) = Always;
   bool IsRoomOpenManualAuto = false, IsOpenRefleshGps = true;
   int recordBase = 0;  // what the records' scores are counted from
   int LiankaiKexuanId = 210099, LiankaiGuanbiId = 210100;
   bool (*RoomOpenLiankai)(int game) = Always;
   bool (*OpenJifenban)(int game) = Never;
+  bool repeatsPoker = false;  // whether the table of a card room may go on in another one like it
   bool RoomOpenWatching = false, OpenGuildSidebar = true;
+  const char* MJTilesReferPos = "Room/MJTilesReferPos";    // the layout with the places of the tiles
   void (*FixShowCard)(int& Color, int& Number) = nullptr;  // none: the usual faces
 };
 

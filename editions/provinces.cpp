@@ -77,6 +77,7 @@ const std::vector<Province> kProvinces = {
         .LiankaiKexuanId = 210005,
         .LiankaiGuanbiId = 0,
         .OpenJifenban = Always,
+        .repeatsPoker = true,
         .RoomOpenWatching = true,
     },
     {
@@ -88,6 +89,7 @@ const std::vector<Province> kProvinces = {
         .CHID = "1UBP7BULI0",
         .SUB_CHID = "17EERB0F8O",
         .errors = "Guangdong",
+        .feedbackByRoomServer = true,
         .FixedSeats =
             [](int, const Rules&) {
               const ShownRoom* room = shown_room();
@@ -135,6 +137,7 @@ const std::vector<Province> kProvinces = {
         .recordBase = 1000,
         .LiankaiKexuanId = 210005,
         .OpenJifenban = Always,
+        .repeatsPoker = true,
     },
     {
         .name = "Fujian",
@@ -167,7 +170,10 @@ const std::vector<Province> kProvinces = {
             [](int game, const Rules&, int seated) {
               return seated != 1 && Has({0, 15, 57}, variants::BaseByName(game));
             },
+        .refusalClosesFastStart = true,
         .OpenJifenban = NotPoker,
+        .repeatsPoker = true,
+        .MJTilesReferPos = "Room/MJTilesReferPos_fj",
         .FixShowCard =
             [](int& Color, int& Number) {
               if (Color == 5) Color = 6;
@@ -250,6 +256,7 @@ const std::vector<Province> kProvinces = {
         .IsRoomOpenGPS = NotPoker,
         .IsOpenRefleshGps = false,
         .OpenJifenban = NotPoker,
+        .repeatsPoker = true,
     },
     {
         .name = "Shanxi",
@@ -266,6 +273,7 @@ const std::vector<Province> kProvinces = {
               return Has({5, 6, 33}, game) && TwoOrThree(seated);
             },
         .OpenJifenban = Always,
+        .repeatsPoker = true,
     },
     {
         .name = "Neimeng",
@@ -290,6 +298,7 @@ const std::vector<Province> kProvinces = {
               const ShownRoom* room = shown_room();
               return game == 205 && TwoOrThree(seated) && room && room->IsRoomCreater;
             },
+        .timeoutClosesFastStart = true,
         .RoomOpenLiankai = Never,
         .OpenGuildSidebar = false,
     },

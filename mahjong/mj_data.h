@@ -76,6 +76,10 @@ class MJRoomData : public RoomData {
 
   bool IsLaizi(Tile tile) const { return std::ranges::count(LaiziCards, tile) > 0; }
   bool IsTwoMj() const { return MaxPlayerNum() == 2; }
+  auto Players() const {  // in the order they came
+    return m_players |
+           std::views::transform([](const auto& each) -> MJPlayer& { return dynamic_cast<MJPlayer&>(*each); });
+  }
   Ref<MJPlayer> GetPlayer(int seatIdx) const { return dynamic_cast<MJPlayer*>(RoomData::GetPlayer(seatIdx).Get()); }
   Ref<MJPlayer> GetMainPlayer() const { return GetPlayer(MainSeatIdx); }
   auto Players() const {  // for (MJPlayer& player : room.Players())

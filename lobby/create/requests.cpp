@@ -154,6 +154,9 @@ struct Row {
   bool sendsPayment = false;
   int baseFrom = -1;  // what the ids of base scores count from; none: they are rules like others
   Numbers rounds = {};
+  bool sendsRounds = false;         // among the rules, too
+  bool countsRoundsByName = false;  // 8局 is eight of them, whatever its id
+  int change_desk = 0;
   void (*Chosen)(Draft&) = [](Draft&) {};  // only what comes from the page
   void (*Rules)(Draft&) = [](Draft&) {};
   void (*Finish)(Draft&) = [](Draft&) {};
@@ -235,6 +238,8 @@ static const Row kRows[] = {
      .Extra = [](const Draft&) { return R"({"m_cardValue":0,"m_location":)" + Quoted(Location()) + "}"; }},
     {.edition = "Guizhou",
      .rounds = {{50000, 4}, {50001, 8}, {50002, 12}},
+     .sendsRounds = true,
+     .change_desk = 1,
      .Chosen =
          [](Draft& draft) {
            if (!draft.guild) draft.rules.push_back(260);
@@ -267,6 +272,7 @@ static const Row kRows[] = {
      .leastPlayers = kNever,
      .Payment = ById,
      .baseFrom = 50,
+     .countsRoundsByName = true,
      .Rules =
          [](Draft& draft) {
            AddSafeguard(draft);
@@ -335,7 +341,7 @@ static CreateRoomMsgReq Build(Draft& draft) {
   CreateRoomMsgReq request;
   request.desk = desk;
   request.gps = Location();
-  request.change_desk = ProjectMgr::IsProject(ProjectNS::Guizhou);
+  request.change_desk = row.change_desk;
   request.from_id = draft.guild ? draft.guild->From : 0;
   return request;
 }
@@ -353,10 +359,9 @@ CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, const std::vector<RuleOptio
     int least = row.leastRule;
     switch (option.specialType) {
       case RuleOptionType::Round: {
-        // Gansu has the number in the name.
-        const bool named = ProjectMgr::IsProject(ProjectNS::Gansu) && option.name.ends_with("局");
+        const bool named = row.countsRoundsByName && option.name.ends_with("局");
         draft.count = named ? std::stoi(option.name) : option.id;
-        if (!ProjectMgr::IsProject(ProjectNS::Guizhou)) continue;
+        if (!row.sendsRounds) continue;
         break;
       }
       case RuleOptionType::PType:

@@ -1,11 +1,8 @@
 #include "ui_create_room.h"
 
-#include "core/module_def.h"
 #include "lobby/play_time/module_anti_addiction.h"
 
-static ModuleCreateRoom& Module() {
-  return dynamic_cast<ModuleCreateRoom&>(*ModuleManager::Instance().GetModule(ModuleDef::MODULE_CREATEROOM));
-}
+static ModuleCreateRoom& Module() { return *ModuleManager::Find<ModuleCreateRoom>(); }
 
 // ---- the tabs ----
 
@@ -125,6 +122,6 @@ void UICreateRoom::HideEmptyRows() {
 }
 
 void UICreateRoom::onCreateClick() {
-  auto* gate = dynamic_cast<ModuleAntiAddiction*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_ANTIADDICTION));
-  if (gate) gate->openAddict([] { Module().ClickCreateRoom(); });
+  if (const auto gate = ModuleManager::Find<ModuleAntiAddiction>())
+    gate->openAddict([] { Module().ClickCreateRoom(); });
 }

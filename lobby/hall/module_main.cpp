@@ -59,9 +59,7 @@ void ModuleMain::ReqMainUI() {
 
 // ---- the hall ----
 
-Ref<ModuleMain> ModuleMain::Now() {
-  return dynamic_cast<ModuleMain*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_MAIN));
-}
+Ref<ModuleMain> ModuleMain::Now() { return ModuleManager::Find<ModuleMain>(); }
 
 bool ModuleMain::isRoomCreater() {
   const auto& me = DataMgr::Instance().m_MyData;

@@ -1,6 +1,5 @@
 #include "module_join_room.h"
 
-#include "core/module_def.h"
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
 #include "core/wire/json.h"
@@ -75,5 +74,5 @@ void UIJoinRoom::OnBtn(int idx) {
   if (roomNum > kLargest) return;
   Set(roomNum * 10 + idx);
   if (roomNum <= kLargest) return;
-  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_JOINROOM, "SendJoinRoom", {roomNum, 0, false, 0});
+  ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom(roomNum);
 }

@@ -14,7 +14,7 @@ class ModuleJoinRoom : public BusinessModule {
  public:
   ModuleJoinRoom();
   void Show(Arg arg) override;
-  void SendJoinRoom(int deskId, int teamID, bool isPlayAgain, int changeDesk);
+  void SendJoinRoom(int deskId, int teamID = 0, bool isPlayAgain = false, int changeDesk = 0);
   OPERATIONS(ModuleJoinRoom, SendJoinRoom)
 
  private:

@@ -11,6 +11,7 @@
 #include "data/tables.h"
 #include "editions/project_mgr.h"
 #include "engine/config.h"
+#include "lobby/map/module_project_selector.h"
 #include "module_login.h"
 #include "sdk/start.h"
 #include "sdk/support.h"
@@ -52,12 +53,11 @@ bool UILogin::CheckIsChoiceProtol() {
 
 void UILogin::Login(const char* point, LOGIN_TYPE type) {
   if (*point) pointConfigModel::SendPoint(point);
-  auto* module = dynamic_cast<ModuleLogin*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_LOGIN));
-  if (CheckIsChoiceProtol() && module) module->Login(type);
+  if (CheckIsChoiceProtol()) ModuleManager::Find<ModuleLogin>()->Login(type);
 }
 
 void UILogin::OnSelectedProject() {
-  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_PROJECT_SELECTOR, "ResetSelectedProject");
+  if (const auto map = ModuleManager::Find<ModuleProjectSelector>()) map->ResetSelectedProject();
   GlobalEvent::onLogout.Invoke(ModuleDef::MODULE_PROJECT_SELECTOR);
 }
 

@@ -1,7 +1,6 @@
 #include "ui_phone_login.h"
 
 #include "core/codes.h"
-#include "core/module_def.h"
 #include "core/storage/user_default.h"
 #include "core/ui/toast.h"
 #include "data/tables.h"
@@ -51,8 +50,7 @@ void UIPhoneLoginWindows::OnTimeOut() {
 }
 
 void UIPhoneLoginWindows::OnConfirmBtn() {
-  auto* module = dynamic_cast<ModuleLogin*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_LOGIN));
-  if (!module) return;
+  const auto module = ModuleManager::Find<ModuleLogin>();
   const std::string &phone = phoneInputField->text, &code = codeInputField->text;
   const auto known = config::List("phones_without_code");  // of those who test the client
   if (std::ranges::find(known, phone) == known.end() || code != config::Text("code_without_message"))

@@ -2,7 +2,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "core/module_def.h"
 #include "engine/files.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
@@ -32,11 +31,7 @@ void UIProjectSelected::Show(UIProjectMapItem& selectedItem) {
   shape_->SetPosition(namePos->Position());
 }
 
-void UIProjectSelected::OnClickSelected() {
-  auto* module =
-      dynamic_cast<ModuleProjectSelector*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_PROJECT_SELECTOR));
-  if (module) module->SelectedProject(Project);
-}
+void UIProjectSelected::OnClickSelected() { ModuleManager::Find<ModuleProjectSelector>()->SelectedProject(Project); }
 
 // ---- the map ----
 

@@ -1,6 +1,5 @@
 #include "module_anti_addiction.h"
 
-#include "core/module_def.h"
 #include "core/storage/user_default.h"
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"

@@ -12,9 +12,7 @@
 
 constexpr const char *kFaces = "SWITCH_CARD", *kCloth = "ROOM_BG_IMG";
 
-static ModuleSeting& Module() {
-  return dynamic_cast<ModuleSeting&>(*ModuleManager::Instance().GetModule(ModuleDef::MODULE_SETING));
-}
+static ModuleSeting& Module() { return *ModuleManager::Find<ModuleSeting>(); }
 
 void UISeting::Awake() {
   ModuleSeting& module = Module();

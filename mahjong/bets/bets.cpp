@@ -2,10 +2,10 @@
 
 #include <random>
 
-#include "core/module_def.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
 #include "room/auto/auto.h"
+#include "room/desk_again/desk_again.h"
 #include "room/room_ui_event.h"
 
 namespace mahjong {
@@ -15,7 +15,7 @@ void AskForBet(MJRoomData& room, const char* window, const std::vector<int>& bar
   UIManager::Instance().OpenWindow(window, barred);
   RoomUIEvent::OptionBegoreStartGame.Invoke();
   RoomUIEvent::OnGameStartHandlerData.Invoke();
-  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_DESKAGAIN, "StartGame", {room.DeskId});
+  if (const auto again = ModuleManager::Find<DeskAgainHandler>()) again->StartGame(room.DeskId);
 }
 
 void AskForGa(MJRoomData& room, int before, bool free) {

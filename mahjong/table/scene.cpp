@@ -123,8 +123,7 @@ std::vector<MjCard> MJRoomScene::Cards() const {
   const Ref<MJRoomData> room = CurrentRoom();
   if (!room) return cards;
   Tile touched;  // its like are shown wherever they lie
-  for (const auto& player : room->m_players) {
-    const auto& seat = dynamic_cast<const MJPlayer&>(*player);
+  for (const MJPlayer& seat : room->Players()) {
     for (const HoldTile& held : seat.HoldMjTiles)
       if (held.dragged || held.lifted) touched = held.tile;
     Add(cards, seat);

@@ -1,6 +1,5 @@
 #include "auto.h"
 
-#include "core/module_def.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
 #include "room/room_ui_event.h"
@@ -19,9 +18,7 @@ void OnAuto(RoomData& room, const GC_TUOGUAN_INFO& info) {
 
 // ---- the room's limit ----
 
-Ref<AutoHandler> AutoHandler::Now() {
-  return dynamic_cast<AutoHandler*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_AUTO));
-}
+Ref<AutoHandler> AutoHandler::Now() { return ModuleManager::Find<AutoHandler>(); }
 
 AutoHandler::AutoHandler() {
   OnIsOverTimeAuto.AddListener<&AutoHandler::IsOverTimeAuto>(this);

@@ -1,13 +1,10 @@
 #include "fast_start.h"
 
-#include "core/module_def.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
 #include "room/room_ui_event.h"
 
-Ref<FastStartHandler> FastStartHandler::Now() {
-  return dynamic_cast<FastStartHandler*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_FAST_START));
-}
+Ref<FastStartHandler> FastStartHandler::Now() { return ModuleManager::Find<FastStartHandler>(); }
 
 FastStartHandler::FastStartHandler() {
   RoomUIEvent::OnFastStart.AddListener<&FastStartHandler::CloseUI>(this);  // somebody has come or gone
@@ -170,7 +167,7 @@ void UIFastStart::OnOpen(Arg arg) {
   if (data.LeftTime >= 0) {
     time->ShowValue = [](int seconds) { return Fill("{0}S", seconds); };
     time->OverHandler = [this] {
-      if (!ProjectMgr::IsProject(ProjectNS::Neimeng)) return;  // the server ends it
+      if (!ProjectMgr::Now().timeoutClosesFastStart) return;
       Tell("玩家未做选择，请稍后申请开局哦！");
       Close();
     };
@@ -192,6 +189,6 @@ void UIFastStart::OnOpen(Arg arg) {
 
 void UIFastStart::OnAgree() { FastStartHandler::Now()->SendFastStartDecision(AswerType::Agree, isSystem); }
 void UIFastStart::OnRefuse() {
-  if (ProjectMgr::IsProject(ProjectNS::Fujian)) Close();
+  if (ProjectMgr::Now().refusalClosesFastStart) Close();
   FastStartHandler::Now()->SendFastStartDecision(AswerType::Disagree, isSystem);
 }

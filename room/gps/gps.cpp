@@ -1,6 +1,6 @@
 #include "gps.h"
 
-#include "core/module_def.h"
+#include "core/edition.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
 #include "core/utils.h"
@@ -33,9 +33,7 @@ void UIGPS::Awake() {
   if (asks) OnReflesh();
 }
 
-void UIGPS::OnReflesh() {
-  dynamic_cast<GPSHandler&>(*ModuleManager::Instance().GetModule(ModuleDef::MODULE_GPS)).SendReflesh();
-}
+void UIGPS::OnReflesh() { ModuleManager::Find<GPSHandler>()->SendReflesh(); }
 
 static int LineOf(int pos1, int pos2) {  // (0, 1) is 0, (2, 3) is 5
   const auto [low, high] = std::minmax(pos1, pos2);

@@ -1,6 +1,5 @@
 #include "background.h"
 
-#include "core/module_def.h"
 #include "core/storage/user_default.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"

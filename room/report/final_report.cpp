@@ -1,7 +1,7 @@
 #include "final_report.h"
 
+#include "core/edition.h"
 #include "core/global_event.h"
-#include "core/module_def.h"
 #include "core/storage/user_default.h"
 #include "core/ui/debug.h"
 #include "core/ui/ui_manager.h"
@@ -9,6 +9,7 @@
 #include "core/wire/json.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
+#include "room/desk_again/desk_again.h"
 #include "room/module_room.h"
 #include "room/room_ui_event.h"
 #include "sdk/device.h"
@@ -103,9 +104,7 @@ void ModuleFinalReport::InitData() {
   const bool end = FinalData->FinalType == FinalType::End, series = FinalData->FinalType == FinalType::BXContinue,
              seriesEnd = FinalData->FinalType == FinalType::BXEnd;
   const ROOM_TYPE family = room.GetRoonType();
-  const bool pokerAgain = ProjectMgr::IsProject(ProjectNS::Fujian) || ProjectMgr::IsProject(ProjectNS::Hunan) ||
-                          ProjectMgr::IsProject(ProjectNS::Guizhou) || ProjectMgr::IsProject(ProjectNS::Shanxi) ||
-                          ProjectMgr::IsProject(ProjectNS::Hainan);
+  const bool repeats = family == ROOM_TYPE::MAHJONG || (family == ROOM_TYPE::POKER && ProjectMgr::Now().repeatsPoker);
   const bool inSeries = ProjectMgr::Now().RoomOpenLiankai(room.GameType);
   ShowBtn = {.Share = !inSeries || end, .Copy = !inSeries || end};
   if (room.isWatching) {
@@ -113,7 +112,7 @@ void ModuleFinalReport::InitData() {
     ShowBtn.ContinueWatch = series;
     return;
   }
-  ShowBtn.Again = end && (family == ROOM_TYPE::MAHJONG || (family == ROOM_TYPE::POKER && pokerAgain));
+  ShowBtn.Again = end && repeats;
   ShowBtn.Continue = series;
   ShowBtn.Back = inSeries && seriesEnd;
   ShowBtn.FinalReportBX = ShowBtn.Back && FinalData->BXEndInfo;
@@ -155,8 +154,7 @@ void ModuleFinalReport::OnContinue() {
 }
 
 void ModuleFinalReport::OnDeskAgain() {
-  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_DESKAGAIN, "SendCreateDeskAgain",
-                                        {NextDesk(), FinalData->m_roomData});
+  ModuleManager::Find<DeskAgainHandler>()->SendCreateDeskAgain(NextDesk(), FinalData->m_roomData);
   ClearData();
   CloseFinalReport.Invoke();
   if (const auto room = ModuleRoom::Now()) room->ExitRoom(false);

@@ -1,14 +1,11 @@
 #include "ui_final_report.h"
 
-#include "core/module_def.h"
 #include "core/ui/utils.h"
 #include "core/utils.h"
 #include "data/pictures/remote_images.h"
 #include "room/module_room.h"
 
-static ModuleFinalReport& Module() {
-  return dynamic_cast<ModuleFinalReport&>(*ModuleManager::Instance().GetModule(ModuleDef::MODULE_FINALREPORT));
-}
+static ModuleFinalReport& Module() { return *ModuleManager::Find<ModuleFinalReport>(); }
 
 static std::string Top(const FinalReportData& report) {
   return Fill("房间号:{0} {1}", report.m_roomData.DeskId, TimeUtils::GetDateTime(report.Time, "yyyy-MM-dd HH:mm:ss"));

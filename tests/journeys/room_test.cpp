@@ -73,8 +73,7 @@ TEST_F(Room, HasPlaceForEverything) {
     room().LaiziCards = {{2, 5}};
     int next = 0;
     const auto tile = [&] { return Tile{1 + next / 9 % 3, 1 + next++ % 9}; };
-    for (const auto& each : room().m_players) {
-      auto& player = dynamic_cast<MJPlayer&>(*each);
+    for (MJPlayer& player : room().Players()) {
       player.Clear();
       for (int i = 0; i < 20; ++i) player.OutMjTiles.push_back({tile()});
       const Tile pung = tile(), kong = tile();
