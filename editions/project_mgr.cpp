@@ -9,29 +9,33 @@
 #include "engine/files.h"
 #include "engine/fill.h"
 #include "engine/layout.h"
+#include "provinces/page.h"
 
 constexpr const char* kNames[] = {"None",    "Hainan", "Guangdong", "Hunan",   "Fujian", "Yunnan",  "Guangxi",
                                   "Guizhou", "Shanxi", "Sichuan",   "Neimeng", "Gansu",  "Ningxia", "Anhui"};
 
+const std::vector<const Province*> kProvinces = {&kHainan,  &kGuangdong, &kHunan,   &kFujian, &kYunnan,  &kGuangxi,
+                                                 &kGuizhou, &kShanxi,    &kNeimeng, &kGansu,  &kNingxia, &kAnhui};
+
 static const Province* current;
 static ProvinceTables province_tables;
 
-static const Province* Find(const std::string& name) {
-  const auto row = std::ranges::find(kProvinces, name, [](const Province& p) -> std::string { return p.name; });
-  if (row != kProvinces.end()) return &*row;
+static const Province* FindProvince(const std::string& name) {
+  for (const Province* each : kProvinces)
+    if (each->name == name) return each;
   Debuger::LogError("ProjectMgr", Fill("找不到对应的配置类 Game.Project.{0}.AppConfig", name));
   return nullptr;
 }
 
-static std::string File(const std::string& name) { return layout::folder + "Common/Editions/" + name + ".json"; }
+static std::string DataFile(const std::string& name) { return layout::folder + "Common/Editions/" + name + ".json"; }
 
 // ---- the edition ----
 
 void ProjectMgr::SetCurProject(const std::string& projNs, bool canChangeProject) {
-  const Province* row = Find(projNs);
+  const Province* row = FindProvince(projNs);
   if (!row) return;
   current = row;
-  province_tables = FromJson<ProvinceTables>(files::Read(File(projNs)));
+  province_tables = FromJson<ProvinceTables>(files::Read(DataFile(projNs)));
   CurProjectSimpleNamespace = edition::name = projNs;
   CanChangeProj = canChangeProject;
   edition::Appid = row->Appid;
@@ -61,7 +65,7 @@ std::vector<ProjectNS> ProjectMgr::GetOpenProjects() {
 }
 
 std::string ProjectMgr::GetProjectName(ProjectNS proj) {
-  const Province* row = Find(NameOf(proj));
+  const Province* row = FindProvince(NameOf(proj));
   return row ? row->ProjectName : "";
 }
 
@@ -170,7 +174,7 @@ std::string ProjectMgr::GetMJTilesReferPosPath() {
 // ---- refusals ----
 
 static std::optional<std::string> TextOf(const std::string& table, int code) {
-  static const auto all = nlohmann::json::parse(files::Read(File("ErrorCodes")));
+  static const auto all = nlohmann::json::parse(files::Read(DataFile("ErrorCodes")));
   const auto& own = all.at(table);
   const std::string key = std::to_string(code);
   if (own.at("texts").contains(key)) return own.at("texts").at(key).get<std::string>();

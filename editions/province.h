@@ -2,8 +2,8 @@
 #include "core/module_def.h"
 #include "data/room_config.h"
 
-// What differs between the provinces: one row for each, in provinces.cpp, and its larger tables, in
-// Common/Editions. What all answer alike is in project_mgr.cpp.
+// What differs between the provinces: one row for each, in its page in provinces/, and its larger
+// tables, in Common/Editions. What all answer alike is in project_mgr.cpp.
 
 using Rules = std::vector<int>;  // the ids of a room's chosen rules
 
@@ -20,8 +20,9 @@ struct RoundInfo {
 struct ProvinceTables {
   std::map<std::string, int> RoomTypeDef;
   std::vector<int> getSupportPlaytypes;
+  std::vector<std::string> RoomTypeLianKaiChoic;  // Guangdong's games that may go on in another room, by name
   std::vector<RoundInfo> mjRoundCfg, pkRoundCfg, mjRoundCfgAA;  // searched in this order
-  FIELDS(ProvinceTables, RoomTypeDef, getSupportPlaytypes, mjRoundCfg, pkRoundCfg, mjRoundCfgAA)
+  FIELDS(ProvinceTables, RoomTypeDef, getSupportPlaytypes, RoomTypeLianKaiChoic, mjRoundCfg, pkRoundCfg, mjRoundCfgAA)
 };
 
 // What the answers need of the room that is shown. The room fills it.
@@ -99,4 +100,4 @@ struct Province {
   void (*FixShowCard)(int& Color, int& Number) = nullptr;  // none: the usual faces
 };
 
-extern const std::vector<Province> kProvinces;
+extern const std::vector<const Province*> kProvinces;

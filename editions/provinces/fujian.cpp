@@ -1,0 +1,76 @@
+#include "editions/variants.h"
+#include "page.h"
+
+enum { kFuzhou = 0, kNingde = 15, kDehua = 57, kPdk = 501 };  // games
+enum {                                                        // rules
+  kTwoPlayers = 20,
+  kThreePlayers,
+  kSingleGold = 76,
+  kDoubleGold,
+  kThreeAtCards = 2001,
+  kTwoAtCards,
+  kSpadeThreeLeads = 2031,
+  kSpadeThreeLeadsAlways,
+};
+
+static int SentGame(int game, int playerNumId) {
+  switch (playerNumId) {
+    case kTwoPlayers:
+    case kTwoAtCards: return variants::FormByName(game, "ER");
+    case kThreePlayers:
+    case kThreeAtCards: return variants::FormByName(game, "SAN");
+    default: return game;
+  }
+}
+
+static std::string DescribeRule(int game, int rule, const std::string& name, const std::string&) {
+  if (game != kDehua || name.empty()) return name;
+  switch (rule) {
+    case kDoubleGold: return "双金(一课40分)";
+    case kSingleGold: return "单金(一课30分)";
+    default: return name;
+  }
+}
+
+static std::string DescribeEnd(int game, const Rules& rules) {
+  const bool told = Has(rules, kSpadeThreeLeads) || Has(rules, kSpadeThreeLeadsAlways);
+  return game == kPdk && !told ? "赢家先出" : "";
+}
+
+static void ShowOwnFaces(int& Color, int& Number) {
+  constexpr int kHonours = 4, kDragons = 5, kFlowers = 6, kFirstDragon = 5;  // as the usual faces have them
+  if (Color == kDragons) {
+    Color = kFlowers;
+  } else if (Color == kHonours && Number >= kFirstDragon && Number < kFirstDragon + 3) {
+    Color = kDragons;
+    Number -= kFirstDragon - 1;
+  }
+}
+
+const Province kFujian = {
+    .name = "Fujian",
+    .ProjectName = "福建省",
+    .Appid = 30001,
+    .CHID = "1XA2ZFDQHJ",
+    .SUB_CHID = "19SW1YIXVP",
+    .errors = "Fujian",
+    .GetShowRoomTypeId = variants::BaseByName,
+    .GetSendRoomTypeId = SentGame,
+    .seats = {{kTwoPlayers, 2}, {kTwoAtCards, 2}, {kThreePlayers, 3}, {kThreeAtCards, 3}},
+    .cost = "{0}房卡",
+    .cards = {{ROOM_TYPE::MAHJONG, {{1, 2}, {2, 4}, {3, 8}, {4, 4}}},
+              {ROOM_TYPE::POKER, {{7, 2}, {8, 4}}},
+              {ROOM_TYPE::PHZ, {}}},
+    .described = {RuleOptionType::Default, RuleOptionType::PlayerNum, RuleOptionType::PType},
+    .DescribeRule = DescribeRule,
+    .DescribeEnd = DescribeEnd,
+    .IsOpenFastStart =
+        [](int game, const Rules&, int seated) {
+          return seated != 1 && Has({kFuzhou, kNingde, kDehua}, variants::BaseByName(game));
+        },
+    .refusalClosesFastStart = true,
+    .OpenJifenban = NotPoker,
+    .repeatsPoker = true,
+    .MJTilesReferPos = "Room/MJTilesReferPos_fj",
+    .FixShowCard = ShowOwnFaces,
+};

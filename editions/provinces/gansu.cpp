@@ -1,0 +1,15 @@
+#include "page.h"
+
+const Province kGansu = {
+    .name = "Gansu",
+    .ProjectName = "甘肃省",
+    .Appid = 23001,
+    .hidesPlace = true,
+    .CHID = "1BO6ZO0OJ0",
+    .SUB_CHID = "1JUNWZE1AV",
+    .tellsRefusal = false,
+    .described = {RuleOptionType::Default},
+    .IsOpenRefleshGps = false,
+    .RoomOpenLiankai = Never,
+    .OpenGuildSidebar = false,
+};

@@ -1,0 +1,70 @@
+#include "editions/project_mgr.h"
+#include "engine/fill.h"
+#include "page.h"
+
+enum { kSiguituidaohu = 70 };                             // games
+enum { kTwoPlayers = 502, kThreePlayers, kFourPlayers };  // rules
+
+static bool GoesOn(int game) {  // in another room
+  const ProvinceTables& tables = ProjectMgr::Tables();
+  const auto is = [&](const std::string& name) { return tables.RoomTypeDef.at(name) == game; };
+  return std::ranges::any_of(tables.RoomTypeLianKaiChoic, is);
+}
+
+// How many rooms in a row are paid at once.
+static int RoomsInARow(const std::vector<std::string>& rules) {
+  for (const int rooms : {4, 3, 2})
+    if (std::ranges::count(rules, Fill("连开{0}把", rooms))) return rooms;
+  return 1;
+}
+
+static int Cards(const RoundCost& room) {
+  constexpr int kRounds = 16;  // their ids count from 1
+  static constexpr int owner[kRounds] = {2, 4, 8, 2, 1, 1, 1, 4, 1, 8, 1, 1, 1, 1, 1, 8};
+  static constexpr int each[kRounds] = {2, 2, 4, 2, 1, 1, 1, 2, 1, 4, 1, 1, 1, 1, 1, 4};
+  static constexpr int each_of_four[kRounds] = {2, 1, 2, 2, 1, 1, 1, 1, 1, 2, 1, 1, 1, 1, 1, 2};
+  const int rooms = RoomsInARow(room.selected);
+  if (room.roundId < 1 || room.roundId > kRounds) return rooms;
+  if (room.pment != Pment::AA) return owner[room.roundId - 1] * rooms;
+  return (room.playerNumId == kFourPlayers ? each_of_four : each)[room.roundId - 1] * rooms;
+}
+
+static void ShowOwnFaces(int& Color, int& Number) {
+  constexpr int kFlowers = 6, kGhosts = 7;
+  if (Color != kFlowers) return;
+  if (Number == 7 || Number == 8) Number = 15 - Number;
+  const ShownRoom* room = shown_room();
+  if (Number == 1 && (!room || room->GameType == kSiguituidaohu)) {
+    Color = kGhosts;
+    Number = 2;
+  }
+}
+
+const Province kGuangdong = {
+    .name = "Guangdong",
+    .ProjectName = "广东省",
+    .Appid = 20001,
+    .GuildServer = "S1",
+    .UseSimpleLocationStr = true,
+    .CHID = "1UBP7BULI0",
+    .SUB_CHID = "17EERB0F8O",
+    .errors = "Guangdong",
+    .feedbackByRoomServer = true,
+    .FixedSeats =
+        [](int, const Rules&) {
+          const ShownRoom* room = shown_room();
+          return room && NotPoker(room->GameType) ? std::max(room->m_MaxPlayerNum, 0) : 0;
+        },
+    .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}},
+    .roundIds = {{4, 1}, {8, 2}, {16, 3}},
+    .Cards = Cards,
+    .IsOpenFastStart =
+        [](int game, const Rules& rules, int seated) {
+          const ShownRoom* room = shown_room();
+          const bool shared = room && room->m_aaRoom;
+          return !shared && seated > 1 && GoesOn(game) && seated < ProjectMgr::GetRoomPlayerNum(game, rules);
+        },
+    .IsRoomOpenGPS = NotPoker,
+    .RoomOpenLiankai = GoesOn,
+    .FixShowCard = ShowOwnFaces,
+};

@@ -1,0 +1,12 @@
+#include "page.h"
+
+enum { kTwoPlayers = 127, kThreePlayers, kFourPlayers };  // rules
+
+const Province kGuangxi = {
+    .name = "Guangxi",
+    .ProjectName = "广西省",
+    .Appid = 21001,
+    .UseSimpleLocationStr = true,
+    .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}, {kFourPlayers, 4}},
+    .IsOpenFastStart = [](int, const Rules&, int seated) { return TwoOrThree(seated); },
+};

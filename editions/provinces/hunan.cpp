@@ -1,0 +1,80 @@
+#include "editions/project_mgr.h"
+#include "engine/fill.h"
+#include "page.h"
+
+enum {  // games
+  kZhuanzhuan = 0,
+  kZhuanzhuanTwo,
+  kZhuanzhuanThree,
+  kChangsha,
+  kChangshaTwo,
+  kChangshaThree,
+  kHongzhong,
+  kShaoyang = 9,
+  kChangde = 15,
+  kTuidaohu = 32,
+  kChenxi = 35,
+};
+enum { kTwoPlayers = 10, kThreePlayers, kThreeAtCards = 2001, kTwoAtCards };  // rules
+
+struct Forms {
+  int game, two, three;
+};
+constexpr Forms kForms[] = {{kZhuanzhuan, kZhuanzhuanTwo, kZhuanzhuanThree}, {kChangsha, kChangshaTwo, kChangshaThree}};
+
+static int ShownGame(int game) {
+  for (const Forms& forms : kForms)
+    if (game == forms.two || game == forms.three) return forms.game;
+  return game;
+}
+
+static int SentGame(int game, int playerNumId) {
+  const auto forms = std::ranges::find(kForms, game, &Forms::game);
+  if (forms == std::end(kForms)) return game;
+  switch (playerNumId) {
+    case kTwoPlayers: return forms->two;
+    case kThreePlayers: return forms->three;
+    default: return game;
+  }
+}
+
+// With how many players a hand may start early.
+static const std::map<int, std::vector<int>> kFastStart = {
+    {kZhuanzhuan, {2, 3}}, {kZhuanzhuanThree, {2}}, {kChangsha, {3}}, {kHongzhong, {2, 3}},
+    {kShaoyang, {2, 3}},   {kChangde, {2, 3}},      {kTuidaohu, {3}}, {kChenxi, {2, 3}}};
+
+std::string ProjectMgr::GetOpenFastStartTips(int roomTypeId) {  // shown in every edition
+  const auto game = kFastStart.find(roomTypeId);
+  std::string counts;
+  if (game != kFastStart.end())
+    for (const int count : game->second) counts += (counts.empty() ? "" : "/") + std::to_string(count);
+  return Fill("{0}人也可以开局", counts.empty() ? "2/3" : counts);
+}
+
+const Province kHunan = {
+    .name = "Hunan",
+    .ProjectName = "湖南省",
+    .Appid = 10001,
+    .GuildServer = "S2",
+    .CHID = "1G9JPJYGHU",
+    .SUB_CHID = "1LKGGJ2A56",
+    .errors = "Hunan",
+    .GetShowRoomTypeId = ShownGame,
+    .GetSendRoomTypeId = SentGame,
+    .ownName = kChangshaTwo,
+    .seats = {{kTwoPlayers, 2}, {kTwoAtCards, 2}, {kThreePlayers, 3}, {kThreeAtCards, 3}},
+    .cost = "{0}房卡",
+    .cards = {{ROOM_TYPE::MAHJONG, {{2, 3}, {3, 6}}},
+              {ROOM_TYPE::POKER, {{7, 3}, {8, 6}}},
+              {ROOM_TYPE::PHZ, {{7, 3}, {8, 6}, {9, 3}}}},
+    .otherCards = 2,
+    .IsOpenFastStart =
+        [](int game, const Rules&, int seated) {
+          const auto counts = kFastStart.find(game);
+          return counts != kFastStart.end() && Has(counts->second, seated);
+        },
+    .recordBase = 1000,
+    .LiankaiKexuanId = 210005,
+    .OpenJifenban = Always,
+    .repeatsPoker = true,
+};

@@ -1,0 +1,35 @@
+#include "page.h"
+
+enum { kTuidaohu = 205, kTuidaohuTwo = 216 };  // games
+enum { kTwoPlayers = 65, kThreePlayers };      // rules
+
+static int FixedSeats(int, const Rules& rules) {  // two are asked for before three, whatever their order
+  if (Has(rules, kTwoPlayers)) return 2;
+  return Has(rules, kThreePlayers) ? 3 : 4;
+}
+
+static std::string DescribeRule(int game, int rule, const std::string& name, const std::string& split) {
+  if (game != kTuidaohuTwo || (rule != kTwoPlayers && rule != kThreePlayers)) return name;
+  const std::string players = rule == kTwoPlayers ? "2人" : "3人";
+  return name.empty() ? players : players + split + name;
+}
+
+const Province kNeimeng = {
+    .name = "Neimeng",
+    .ProjectName = "内蒙省",
+    .Appid = 99999,
+    .GuildServer = "S1",
+    .CHID = "1BO6ZO0OJ0",
+    .SUB_CHID = "1JUNWZE1AV",
+    .namesakes = {{kTuidaohuTwo, kTuidaohu}},
+    .FixedSeats = FixedSeats,
+    .DescribeRule = DescribeRule,
+    .IsOpenFastStart =
+        [](int game, const Rules&, int seated) {
+          const ShownRoom* room = shown_room();
+          return game == kTuidaohu && TwoOrThree(seated) && room && room->IsRoomCreater;
+        },
+    .timeoutClosesFastStart = true,
+    .RoomOpenLiankai = Never,
+    .OpenGuildSidebar = false,
+};

@@ -1,0 +1,19 @@
+#include "page.h"
+
+enum { kTwoPlayers = 1501, kThreePlayers };  // rules
+
+const Province kNingxia = {
+    .name = "Ningxia",
+    .ProjectName = "宁夏省",
+    .Appid = 22001,
+    .CHID = "1PNZWDZF6Y",
+    .SUB_CHID = "1BL1W38T6N",
+    .errors = "Hainan",
+    .cardShortage = 1,
+    .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}},
+    .rounds = {{ROOM_TYPE::MAHJONG, kQuarters}, {ROOM_TYPE::POKER, {}}},
+    .cards = {{ROOM_TYPE::MAHJONG, {{1, 2}, {8, 3}, {16, 6}}}, {ROOM_TYPE::POKER, {{10, 3}, {20, 6}}}},
+    .IsRoomOpenGPS = NotPoker,
+    .RoomOpenLiankai = Never,
+    .OpenGuildSidebar = false,
+};

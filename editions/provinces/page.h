@@ -1,0 +1,16 @@
+#pragma once
+#include <algorithm>
+
+#include "editions/province.h"
+
+// What the pages of several provinces use. Each page begins with the names of its games and rules, as its data has
+// them.
+
+inline bool Has(const Rules& rules, int id) { return std::ranges::count(rules, id); }
+inline bool TwoOrThree(int seated) { return seated == 2 || seated == 3; }
+inline bool NotPoker(int game) { return RoomConfigMgr::Instance().GetRoomType(game) != ROOM_TYPE::POKER; }
+
+inline const Numbers kQuarters = {{1, 4}, {2, 8}, {3, 16}, {10, 16}};  // rounds by id, where they are fixed
+
+extern const Province kHainan, kGuangdong, kHunan, kFujian, kYunnan, kGuangxi, kGuizhou, kShanxi, kNeimeng, kGansu,
+    kNingxia, kAnhui;

@@ -1,0 +1,74 @@
+#include "editions/variants.h"
+#include "page.h"
+
+enum {  // games
+  kKunming = 202,
+  kKunmingThree = 206,
+  kWenshan,
+  kBinchuan = 216,
+  kWenshanThree = 223,
+  kGejiu = 229,
+  kKunmingTwo,
+  kWenshanTwo,
+  kBinchuanTwo,
+  kBinchuanThree,
+  kGejiuThree = 242,
+  kGejiuTwo,
+};
+enum { kTwoPlayers = 2, kThreePlayers };  // rules
+
+static int SentGame(int game, int playerNumId) {
+  switch (playerNumId) {
+    case kTwoPlayers: return variants::FormByName(game, "ER");
+    case kThreePlayers: return variants::FormByName(game, "SAN");
+    default: return game;
+  }
+}
+
+static int FixedSeats(int game, const Rules&) {
+  if (Has({kKunmingTwo, kWenshanTwo, kBinchuanTwo, kGejiuTwo}, game)) return 2;
+  if (Has({kKunmingThree, kWenshanThree, kBinchuanThree, kGejiuThree}, game)) return 3;
+  return 0;
+}
+
+static int RoundNumOf(int id) {
+  switch (id) {
+    case 2:
+    case 8: return 8;
+    case 3:
+    case 16: return 16;
+    default: return 4;
+  }
+}
+
+static std::string DescribeEnd(int game, const Rules&) {
+  const int base = variants::BaseByName(game);
+  if (base == game) return "";
+  return variants::FormByName(base, "ER") == game ? "二人玩法" : "三人玩法";
+}
+
+const Province kYunnan = {
+    .name = "Yunnan",
+    .ProjectName = "云南省",
+    .Appid = 25001,
+    .CHID = "1LOKGIN93S",
+    .SUB_CHID = "13HHKFM3DJ",
+    .errors = "Yunnan",
+    .GetShowRoomTypeId = variants::BaseByName,
+    .GetSendRoomTypeId = SentGame,
+    .FixedSeats = FixedSeats,
+    .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}},
+    .RoundNumOf = RoundNumOf,
+    .cost = "{0}房卡",
+    .cards = {{ROOM_TYPE::MAHJONG, {{4, 2}, {8, 3}}}, {ROOM_TYPE::POKER, {{7, 2}, {8, 4}}}, {ROOM_TYPE::PHZ, {}}},
+    .described = {RuleOptionType::Default, RuleOptionType::PlayerNum, RuleOptionType::PType},
+    .DescribeEnd = DescribeEnd,
+    .IsOpenFastStart =
+        [](int game, const Rules&, int seated) {
+          return seated != 1 && Has({kKunming, kWenshan, kGejiu, kBinchuan}, game);
+        },
+    .IsOpenRefleshGps = false,
+    .LiankaiKexuanId = 210005,
+    .LiankaiGuanbiId = 0,
+    .OpenJifenban = Always,
+};

@@ -1,0 +1,46 @@
+#pragma once
+#include <algorithm>
+#include <climits>
+
+#include "editions/project_mgr.h"
+#include "requests.h"
+#include "sdk/location.h"
+
+// Who pays, as the servers know it beyond `Pment`.
+enum Payer { kByOwner = 1, kByEach = 2, kByGuild = 4, kByMember = 7, kByWinner = 8 };
+
+// A room on its way from the page to the server.
+struct Draft {
+  int game, count = 1;   // of rounds
+  int pment = kByOwner;  // as chosen on the page
+  int base = 0;          // score
+  Rules rules;
+  const Guild& guild;
+  DeskMsg desk = {};
+
+  bool Has(int rule) const { return std::ranges::count(rules, rule); }
+  void Add(const Rules& more) { rules.insert(rules.end(), more.begin(), more.end()); }
+  bool InGuild() const { return guild && guild->GuildId > 0; }
+  bool From(CreateRoomData::FromType type) const { return InGuild() && guild->FromType == type; }
+};
+
+// How a province's server wants to be asked, where it differs from the others.
+struct RequestWays {
+  const char* edition;
+  int leastRule = INT_MIN, leastPlayers = 1;  // of the ids that are sent; those of players are a kind of their own
+  int (*Payment)(int id) = [](int) -> int { return kByEach; };  // what a choice on the page means
+  bool sendsPayment = false;                                    // among the rules, too
+  int paidByEach = 0;  // the rule that says so, even where nothing was chosen on the page; 0: there is none
+  int baseFrom = -1;   // what the ids of base scores count from; -1: they are rules like others
+  Numbers rounds = {};
+  bool sendsRounds = false;         // among the rules, too
+  bool countsRoundsByName = false;  // 8局 is eight of them, whatever its id
+  int change_desk = 0;
+  void (*Chosen)(Draft&) = [](Draft&) {};  // only what comes from the page
+  void (*Rules)(Draft&) = [](Draft&) {};
+  void (*Finish)(Draft&) = [](Draft&) {};
+  std::string (*Extra)(const Draft&);  // the desk's `extra`
+};
+const RequestWays& CurrentWays();
+
+inline std::string OwnPlace() { return AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr); }

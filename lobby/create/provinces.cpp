@@ -1,0 +1,351 @@
+#include <nlohmann/json.hpp>
+
+#include "core/wire/json.h"
+#include "draft.h"
+#include "engine/fill.h"
+
+// What each province's server wants to be asked. Some rules have no choice on the page: the server expects them with
+// the game.
+
+static std::string Quoted(const std::string& text) { return nlohmann::json(text).dump(); }
+static int ById(int id) { return id; }
+
+// The rounds and their unit as the edition's table has them; a quick table of a club names its rounds itself.
+static void RoundsFromTable(Draft& draft) {
+  constexpr int kForbidSameIp = 99;
+  RoundUnit unit;
+  const int rounds = ProjectMgr::GetRealRoundNum(draft.game, draft.count, unit);
+  draft.desk.round_unit = static_cast<int>(unit);
+  if (!draft.From(CreateRoomData::FromType::GuildQuick)) draft.desk.round_num = rounds;
+  draft.desk.forbid_same_ip = draft.Has(kForbidSameIp);
+}
+
+// In the north a room says whether everybody has to be ready before it starts,
+static int NeedsReady(const Draft& draft) { return draft.Has(2001); }
+
+// and whether it is checked, which no page offers.
+static void AddCheck(Draft& draft) {
+  constexpr int kChecked = 89, kUnchecked = -1;
+  if (!draft.Has(kChecked) && !draft.Has(kUnchecked)) draft.Add({kUnchecked});
+}
+
+namespace hainan {
+
+static const RequestWays ways = {
+    .edition = "Hainan",
+    .leastPlayers = INT_MIN,
+    .Payment = ById,
+    .sendsPayment = true,
+    .Extra = [](const Draft&) -> std::string { return R"({"m_equipmentType":1,"maxFanshu":0})"; }};
+
+}  // namespace hainan
+
+namespace guangdong {
+
+enum { kBaida = 12 };                                                         // games
+enum { kBaidaRule = 5, kOneGhost = 9, kTwoGhosts = 28, kWinnerPays = 8000 };  // rules
+
+static void AddRules(Draft& draft) {
+  if (draft.Has(kTwoGhosts)) std::erase(draft.rules, kOneGhost);
+  if (draft.game == kBaida) draft.Add({kBaidaRule});
+  draft.desk.m_winnerRoom = draft.pment == kByWinner;
+}
+
+static const RequestWays ways = {.edition = "Guangdong",
+                                 .Payment = [](int id) -> int { return id == kWinnerPays ? kByWinner : kByEach; },
+                                 .rounds = {{1, 4}, {2, 8}, {3, 16}},
+                                 .Chosen = AddRules,
+                                 .Extra = [](const Draft&) -> std::string { return R"({"m_cardValue":0})"; }};
+
+}  // namespace guangdong
+
+namespace hunan {
+
+enum { kHongzhong = 6 };                                                                // games
+enum { kHongzhongWild = 4, kOfEightRounds = 84, kReadyByItself = 3008, kReadyByHand };  // rules
+constexpr int kEightRounds = 2;
+
+struct ExtraData {
+  int clientAppId = 0;
+  std::string teamName;
+  std::optional<std::vector<int>> special_array;
+  FIELDS(ExtraData, clientAppId, teamName, special_array)
+};
+
+static void AddRules(Draft& draft) {
+  if (!draft.Has(kReadyByItself) && !draft.Has(kReadyByHand)) draft.Add({kReadyByItself});
+  if (draft.game == kHongzhong) draft.Add({kHongzhongWild});
+  if (draft.count == kEightRounds) draft.Add({kOfEightRounds});
+}
+
+static std::string Extra(const Draft& draft) {
+  ExtraData extra{.clientAppId = ProjectMgr::Now().Appid};
+  if (draft.guild) extra.teamName = draft.guild->GuildName;
+  if (draft.guild && draft.guild->GuildData) extra.special_array = draft.guild->GuildData->special_array;
+  return ToJson(extra);
+}
+
+static const RequestWays ways = {
+    .edition = "Hunan", .leastRule = 0, .leastPlayers = 0, .Rules = AddRules, .Extra = Extra};
+
+}  // namespace hunan
+
+namespace fujian {
+
+enum { kDehua = 57, kDehuaTwo, kDehuaThree };    // games
+enum { kOwnRoom = 90, kPaidByEach, kClubRoom };  // rules
+constexpr int kOneLesson = 4;                    // as rounds
+
+struct ExtraData {
+  std::string m_gps;
+  std::optional<std::string> m_posLat, m_posLon;
+  int m_baseScore = 0;
+  FIELDS(ExtraData, m_gps, m_posLat, m_posLon, m_baseScore)
+};
+
+// A series of rooms and the time until a player is trusted have an id each for the page and for the table.
+static const std::map<int, int> kPartners{{210002, 134}, {210003, 135}, {210004, 136}, {210099, 132}, {210100, 133},
+                                          {109, 300000}, {110, 300120}, {111, 300060}, {112, 300030}};
+
+static void AddPartners(Draft& draft) {
+  Rules all{kOwnRoom};
+  for (const int rule : draft.rules) {
+    if (const auto partner = kPartners.find(rule); partner != kPartners.end()) all.push_back(partner->second);
+    all.push_back(rule);
+  }
+  draft.rules = all;
+}
+
+static void TellClub(Draft& draft) {
+  if (!draft.InGuild() || draft.guild->RoomMode == 1) return;
+  if (const auto own = std::ranges::find(draft.rules, kOwnRoom); own != draft.rules.end()) draft.rules.erase(own);
+  draft.Add({kClubRoom});
+}
+
+static void TellUnit(Draft& draft) {
+  const bool dehua = draft.game == kDehua || draft.game == kDehuaTwo || draft.game == kDehuaThree;
+  if (dehua && draft.count == kOneLesson) draft.desk.round_unit = static_cast<int>(RoundUnit::Dang);
+}
+
+static std::string Extra(const Draft&) {
+  const std::string place = OwnPlace();
+  const Coordinates at = CoordinatesOf(place);
+  return ToJson(ExtraData{place, at.m_posLat, at.m_posLon});
+}
+
+static const RequestWays ways = {.edition = "Fujian",
+                                 .Payment = [](int id) -> int { return id == kPaidByEach ? kByEach : kByOwner; },
+                                 .sendsPayment = true,
+                                 .paidByEach = kPaidByEach,
+                                 .Chosen = AddPartners,
+                                 .Rules = TellClub,
+                                 .Finish = TellUnit,
+                                 .Extra = Extra};
+
+}  // namespace fujian
+
+namespace yunnan {
+
+enum { kYisepai = 300 };                                             // games
+enum { kPaidByEach = 91, kYisepaiRule = 153, kYisepaiRule2 = 158 };  // rules
+
+struct ExtraData {
+  std::string m_locateInfo, m_gps;
+  std::optional<std::string> m_posLat, m_posLon;
+  int m_baseScore = 0;
+  std::vector<std::vector<int>> m_cardValue;
+  FIELDS(ExtraData, m_locateInfo, m_gps, m_posLat, m_posLon, m_baseScore, m_cardValue)
+};
+
+// Rounds have ids in a club's quick tables and are counted everywhere else.
+static void TellRounds(Draft& draft) {
+  using From = CreateRoomData::FromType;
+  static const Numbers ids{{4, 1}, {8, 2}}, counts{{1, 4}, {2, 8}};
+  int& rounds = draft.desk.round_num;
+  if (draft.From(From::GuildQuick) && ids.contains(rounds)) rounds = ids.at(rounds);
+  if (draft.From(From::GuildCreate) && counts.contains(rounds)) rounds = counts.at(rounds);
+  if (!rounds) rounds = 4;
+  draft.desk.debug_card.reset();
+}
+
+static std::string Extra(const Draft&) {
+  const std::string place = OwnPlace();
+  const Coordinates at = CoordinatesOf(place);
+  return ToJson(ExtraData{place, place, at.m_posLat, at.m_posLon});
+}
+
+static const RequestWays ways = {.edition = "Yunnan",
+                                 .leastPlayers = INT_MAX,
+                                 .Payment = [](int id) -> int { return id == kPaidByEach ? kByEach : kByOwner; },
+                                 .sendsPayment = true,
+                                 .paidByEach = kPaidByEach,
+                                 .Chosen =
+                                     [](Draft& draft) {
+                                       if (draft.game == kYisepai) draft.Add({kYisepaiRule, kYisepaiRule2});
+                                     },
+                                 .Finish = TellRounds,
+                                 .Extra = Extra};
+
+}  // namespace yunnan
+
+namespace guangxi {
+
+static const RequestWays ways = {
+    .edition = "Guangxi", .leastRule = -1, .Finish = RoundsFromTable, .Extra = [](const Draft&) {
+      return R"({"m_cardValue":0,"m_location":)" + Quoted(OwnPlace()) + "}";
+    }};
+
+}  // namespace guangxi
+
+namespace guizhou {
+
+enum { kOutsideClubs = 260 };  // rules
+
+struct ExtraData {
+  std::optional<std::string> m_posLat, m_posLon;
+  FIELDS(ExtraData, m_posLat, m_posLon)
+};
+
+static const RequestWays ways = {.edition = "Guizhou",
+                                 .rounds = {{50000, 4}, {50001, 8}, {50002, 12}},
+                                 .sendsRounds = true,
+                                 .change_desk = 1,
+                                 .Chosen =
+                                     [](Draft& draft) {
+                                       if (!draft.guild) draft.Add({kOutsideClubs});
+                                     },
+                                 .Finish = [](Draft& draft) { draft.desk.forbid_same_ip = 1; },
+                                 .Extra =
+                                     [](const Draft&) {
+                                       const Coordinates at = CoordinatesOf(OwnPlace());
+                                       return ToJson(ExtraData{at.m_posLat, at.m_posLon});
+                                     }};
+
+}  // namespace guizhou
+
+namespace shanxi {
+
+enum { kHuashui = 6, kHuashuiThree = 16, kJingbian = 29, kWakeng = 1000, kWakengFour = 1002 };  // games
+enum { kHuashuiRule = 4, kBlackBids = 10, kPointBids, kJingbianRule = 88 };                     // rules
+
+static void PutBidsFirst(Draft& draft) {
+  const int bids = draft.Has(kBlackBids) ? kBlackBids : kPointBids;
+  if (const auto found = std::ranges::find(draft.rules, bids); found != draft.rules.end())
+    std::iter_swap(found, draft.rules.begin());
+}
+
+static void AddRules(Draft& draft) {
+  AddCheck(draft);
+  if (draft.game == kWakeng || draft.game == kWakengFour) PutBidsFirst(draft);
+  if (draft.game == kHuashui || draft.game == kHuashuiThree) draft.Add({kHuashuiRule});
+  if (draft.game == kJingbian) draft.Add({kJingbianRule});
+}
+
+static const RequestWays ways = {
+    .edition = "Shanxi",
+    .leastRule = -1,
+    .Payment = ById,
+    .Rules = AddRules,
+    .Finish = RoundsFromTable,
+    .Extra = [](const Draft& draft) { return Fill(R"({"needready":{0}})", NeedsReady(draft)); }};
+
+}  // namespace shanxi
+
+namespace neimeng {
+
+enum { kTuidaohuTwo = 216, kKuaihuThree = 220 };                                          // games
+enum { kYikouxiang = 4, kChiCounts = 16, kPengCounts, kTwoPlayers = 65, kThreePlayers };  // rules
+
+static void AddRules(Draft& draft) {
+  if (draft.game == kKuaihuThree) draft.Add({kThreePlayers});
+  if (draft.game == kTuidaohuTwo) draft.Add({kTwoPlayers});
+  if (!draft.Has(kChiCounts) && !draft.Has(kPengCounts)) std::erase(draft.rules, kYikouxiang);
+}
+
+static std::string Extra(const Draft& draft) {
+  const int club = draft.guild ? draft.guild->GuildId : 0;
+  return Fill(
+      R"({"needready":{0},"m_robotNum":0,"m_cardValue":[],"m_teamID":{1},"team_id":{1},"m_useTeamCard":{2},"m_teamName":{3}})",
+      NeedsReady(draft), club, draft.guild.has_value(), Quoted(draft.guild ? draft.guild->GuildName : ""));
+}
+
+static const RequestWays ways = {.edition = "Neimeng",
+                                 .leastRule = -1,
+                                 .Payment = ById,
+                                 .baseFrom = 0,
+                                 .Rules = AddRules,
+                                 .Finish =
+                                     [](Draft& draft) {
+                                       RoundsFromTable(draft);
+                                       draft.desk.round_num = draft.count;
+                                     },
+                                 .Extra = Extra};
+
+}  // namespace neimeng
+
+namespace gansu {
+
+enum { kHuashui = 5 };      // games
+enum { kHuashuiRule = 4 };  // rules
+
+static void AddRules(Draft& draft) {
+  AddCheck(draft);
+  if (draft.game == kHuashui) draft.Add({kHuashuiRule});
+}
+
+static void TellRounds(Draft& draft) {
+  RoundsFromTable(draft);
+  if (draft.count != 4) return;
+  draft.desk.round_num = 4;  // rounds, and not the table's pots
+  draft.desk.round_unit = static_cast<int>(RoundUnit::Ju);
+}
+
+static std::string Extra(const Draft& draft) {
+  if (!draft.base) return Fill(R"({"needready":{0}})", NeedsReady(draft));
+  return Fill(R"({"needready":{0}, "gps":{1}})", NeedsReady(draft), Quoted(OwnPlace()));
+}
+
+static const RequestWays ways = {.edition = "Gansu",
+                                 .leastRule = -1,
+                                 .leastPlayers = INT_MAX,
+                                 .Payment = ById,
+                                 .baseFrom = 50,
+                                 .countsRoundsByName = true,
+                                 .Rules = AddRules,
+                                 .Finish = TellRounds,
+                                 .Extra = Extra};
+
+}  // namespace gansu
+
+namespace ningxia {
+
+enum { kHuashui = 6 };                                            // games
+enum { kPaidByEach = -2, kHuashuiRule = 4, kHuashuiRule2 = 20 };  // rules
+
+static const RequestWays ways = {.edition = "Ningxia",
+                                 .leastRule = 0,
+                                 .leastPlayers = 0,
+                                 .Payment = [](int id) -> int { return id == kPaidByEach ? kByEach : kByOwner; },
+                                 .Rules =
+                                     [](Draft& draft) {
+                                       if (draft.game == kHuashui) draft.Add({kHuashuiRule, kHuashuiRule2});
+                                     },
+                                 .Extra = [](const Draft&) { return std::string(); }};
+
+}  // namespace ningxia
+
+namespace anhui {
+
+static const RequestWays ways = {.edition = "Anhui", .leastRule = 0, .leastPlayers = 0, .Extra = [](const Draft&) {
+                                   return R"({"m_cardValue":[],"m_location":)" + Quoted(OwnPlace()) + "}";
+                                 }};
+
+}  // namespace anhui
+
+const RequestWays& CurrentWays() {
+  static const RequestWays* const all[] = {&hainan::ways,  &guangdong::ways, &hunan::ways,   &fujian::ways,
+                                           &yunnan::ways,  &guangxi::ways,   &guizhou::ways, &shanxi::ways,
+                                           &neimeng::ways, &gansu::ways,     &ningxia::ways, &anhui::ways};
+  return **std::ranges::find(all, std::string(ProjectMgr::Now().name),
+                             [](const RequestWays* each) -> std::string { return each->edition; });
+}
