@@ -27,7 +27,6 @@ std::vector<NamedClass> CoreClasses() {
       Panel<CameraUIAdaptation>("Framework.UI.CameraUIAdaptation"),
       Panel<FpsGui>("Framework.UI.FpsGui"),
       Panel<AnimatorControl>("Framework.UI.AnimatorControl"),
-      Panel<AnimationControl>("Framework.UI.AnimationControl"),
       Panel<UIDebug>("Framework.UI.UIDebug", {"Debug"}),
       Panel<UILoading>("Framework.UI.UILoading", {"UILoading"}),
       Panel<UINoticeTips>("Framework.UI.UINoticeTips", {"UINoticeTips"}),

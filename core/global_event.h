@@ -18,7 +18,6 @@ struct GlobalEvent {
   static inline GameEvent<> RefreshAts;
   static inline GameEvent<> OnAtsRefreshed;
   static inline GameEvent<> RefreshCreateRoom;
-  static inline GameEvent<bool> OnClearCamera;
 };
 
 // The same of the second connection, to the server of gold-coin rooms and matches.

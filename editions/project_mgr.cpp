@@ -9,13 +9,9 @@
 #include "engine/files.h"
 #include "engine/fill.h"
 #include "engine/layout.h"
-#include "provinces/page.h"
 
 constexpr const char* kNames[] = {"None",    "Hainan", "Guangdong", "Hunan",   "Fujian", "Yunnan",  "Guangxi",
                                   "Guizhou", "Shanxi", "Sichuan",   "Neimeng", "Gansu",  "Ningxia", "Anhui"};
-
-const std::vector<const Province*> kProvinces = {&kHainan,  &kGuangdong, &kHunan,   &kFujian, &kYunnan,  &kGuangxi,
-                                                 &kGuizhou, &kShanxi,    &kNeimeng, &kGansu,  &kNingxia, &kAnhui};
 
 static const Province* current;
 static ProvinceTables province_tables;

@@ -217,7 +217,7 @@ void InputField::Focus(bool on) {
   blink_ = 0;
   if (on) {
     SDL_StartTextInput();
-    if (numeric) keypad_ = layout::Load("Hainan/UI/Common/Keypad")->Clone();
+    if (numeric) keypad_ = layout::Load(layout::shared + "UI/Common/Keypad")->Clone();
     return Show();
   }
   SDL_StopTextInput();

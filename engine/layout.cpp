@@ -91,7 +91,7 @@ static void Wire(Node& node, const std::string& click) {
 
 // How a text looks: by its style, and by the picture that it stands on.
 void Dress(Text& text, const std::string& wanted) {
-  static const nlohmann::json table = nlohmann::json::parse(std::ifstream(folder + "Hainan/SpriteAtlas/texts.json"));
+  static const nlohmann::json table = nlohmann::json::parse(std::ifstream(folder + shared + "SpriteAtlas/texts.json"));
   std::string ground;
   for (Ref<Node> above = text.node(); above && ground.empty(); above = above->Parent())
     if (const Ref<Image> image = above->Get<Image>(); image && table["grounds"].contains(image->sprite))
@@ -138,7 +138,7 @@ static void Try(const std::string& tag, F run) {  // one fault does not cost the
 static bool Expand(const pugi::xml_node& use, pugi::xml_document& piece) {
   static std::map<std::string, std::string> files;
   const auto [file, fresh] = files.try_emplace(use.name());
-  const std::string path = folder + "Hainan/UI/Common/Pieces/" + use.name() + ".xml";
+  const std::string path = folder + shared + "UI/Common/Pieces/" + use.name() + ".xml";
   if (fresh && std::filesystem::exists(path)) file->second = files::Read(path);
   if (file->second.empty()) return false;
   std::string xml = file->second;
@@ -266,7 +266,7 @@ static std::unique_ptr<Node> Build(const std::string& path, const std::string& k
   if (std::filesystem::exists(file)) return Parse(files::Read(file), path, row ? row : Tagged(kind));
   if (row) return Parse(Draft(path), path, row);
   if (kind.empty()) return {};
-  std::unique_ptr<Node> plain = Parse(files::Read(folder + "Hainan/UI/Common/" + kind + ".xml"), path, Tagged(kind));
+  std::unique_ptr<Node> plain = Parse(files::Read(folder + shared + "UI/Common/" + kind + ".xml"), path, Tagged(kind));
   plain->FindChild("Title")->Get<Text>()->text = path;
   return plain;
 }

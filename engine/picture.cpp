@@ -12,12 +12,12 @@
 
 using Json = nlohmann::json;
 
-static std::string Atlases() { return layout::folder + "Hainan/SpriteAtlas/"; }
+static const std::string kAtlases = layout::shared + "SpriteAtlas/";
 
 static const Json& Table(const char* file) {
   static std::map<std::string, Json> tables;
   const auto [place, fresh] = tables.try_emplace(file);
-  if (fresh) place->second = Json::parse(std::ifstream(Atlases() + file));
+  if (fresh) place->second = Json::parse(std::ifstream(layout::folder + kAtlases + file));
   return place->second;
 }
 
@@ -36,7 +36,7 @@ static Vec2 PixelsOf(const std::string& path) {
 
 static Picture Look(const std::string& name) {
   Picture picture;
-  for (const std::string& folder : {Atlases(), layout::folder, std::string()}) {
+  for (const std::string& folder : {layout::folder + kAtlases, layout::folder, std::string()}) {
     if (folder.empty() != name.starts_with('/')) continue;
     const std::string path = folder + name + (folder.empty() ? "" : ".png");
     if (!std::filesystem::is_regular_file(path)) continue;
@@ -45,14 +45,19 @@ static Picture Look(const std::string& name) {
     break;
   }
   std::string sprite = name;
-  if (const std::string atlases = "Hainan/SpriteAtlas/"; sprite.starts_with(atlases)) sprite.erase(0, atlases.size());
+  if (sprite.starts_with(kAtlases)) sprite.erase(0, kAtlases.size());
   if (const Json& all = Table("borders.json"); all.contains(sprite)) {
     const Json& border = all[sprite];
-    picture.left = border[0], picture.top = border[1], picture.right = border[2], picture.bottom = border[3];
+    picture.left = border[0];
+    picture.top = border[1];
+    picture.right = border[2];
+    picture.bottom = border[3];
   }
   if (const Json& all = Table("frames.json"); all.contains(sprite)) {
     const Json& frames = all[sprite];
-    picture.columns = frames[0], picture.rows = frames[1], picture.speed = frames[2];
+    picture.columns = frames[0];
+    picture.rows = frames[1];
+    picture.speed = frames[2];
   }
   return picture;
 }

@@ -21,5 +21,5 @@ void Send(int id, const std::vector<SentField>& fields) {
     all.emplace_back(kId, id);
   const std::string body = Body(all);
   line->SendMessage(
-      id, body, [&] { return &line->traits == &PluginSocket ? PluginMsgBase{id}.Frame(body) : InEnvelope(id, body); });
+      id, body, [&] { return &line->traits == &PluginSocket ? PluginMsgBase{id}.Packed(body) : InEnvelope(id, body); });
 }

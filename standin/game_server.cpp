@@ -16,8 +16,8 @@
 using Lock = std::lock_guard<std::recursive_mutex>;
 
 // What the client sends tells its route before the body.
-static std::optional<Packet> UnpackMain(std::string_view frame) {
-  Packet packet{static_cast<Packet::PACKAGE_TYPE>(frame[0]), std::string(frame.substr(4))};
+static std::optional<Packet> UnpackMain(std::string_view bytes) {
+  Packet packet{static_cast<Packet::PACKAGE_TYPE>(bytes[0]), std::string(bytes.substr(4))};
   if (packet.m_PkgType != Packet::DATA) return packet;
   const size_t route = packet.m_Body.at(0) == Packet::REQUEST ? 10 : 6;  // behind a stream id
   packet.m_Body.erase(0, route + 1 + static_cast<uint8_t>(packet.m_Body.at(route)));
@@ -28,21 +28,21 @@ static std::string PackMain(std::string_view body, Packet::MESSAGE_TYPE type, in
   std::string head(type == Packet::RESPONSE ? 10 : 6, '\0');  // with a stream id
   head[0] = type;
   std::memcpy(&head[2], &server_id, sizeof server_id);
-  return PackFrame(Packet::DATA, head + std::string(body));
+  return PackPacket(Packet::DATA, head + std::string(body));
 }
 
-static std::optional<Packet> UnpackPlugin(std::string_view frame) {
+static std::optional<Packet> UnpackPlugin(std::string_view bytes) {
   uint32_t time, check;
-  std::memcpy(&time, &frame[4], sizeof time);
-  std::memcpy(&check, &frame[8], sizeof check);
-  const std::string_view body = frame.substr(12);
+  std::memcpy(&time, &bytes[4], sizeof time);
+  std::memcpy(&check, &bytes[8], sizeof check);
+  const std::string_view body = bytes.substr(12);
   if (check != CheckWord(time, Value::Checked(body)["m_msgId"].Int())) return {};
   return Packet{Packet::DATA, std::string(body)};
 }
 
-const Protocol main_protocol{"msgid", {main_frames.header, main_frames.size, UnpackMain}, PackMain};
+const Protocol main_protocol{"msgid", {main_packets.header, main_packets.size, UnpackMain}, PackMain};
 const Protocol plugin_protocol{"m_msgId",
-                               {plugin_frames.header, plugin_frames.size, UnpackPlugin},
+                               {plugin_packets.header, plugin_packets.size, UnpackPlugin},
                                [](std::string_view body, Packet::MESSAGE_TYPE, int) {
                                  return PackPlugin(body, std::time(nullptr), 0);  // the client reads no more of it
                                }};
@@ -149,8 +149,8 @@ void GameServer::Take(Player& player, const Packet& packet) {
     case Packet::SHAKE:
       player.app = body["sys"]["app_id"].Int();
       player.gid = body["user"]["gid"].Int(), player.user_id = body["user"]["user_id"].Int();
-      return Write(player.line_, PackFrame(Packet::SHAKE, JsonToWire(R"({"sys":{"heartbeat":8}})")));
-    case Packet::HEART_BEAK: return Write(player.line_, PackFrame(Packet::HEART_BEAK));
+      return Write(player.line_, PackPacket(Packet::SHAKE, JsonToWire(R"({"sys":{"heartbeat":8}})")));
+    case Packet::HEART_BEAK: return Write(player.line_, PackPacket(Packet::HEART_BEAK));
     case Packet::DATA: break;
     default: return;
   }

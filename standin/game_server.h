@@ -10,14 +10,14 @@
 // In what the two game servers differ.
 struct Protocol {
   const char* id;  // the key of a message's id
-  FrameFormat received;
+  PacketFormat received;
   std::string (*pack)(std::string_view body, Packet::MESSAGE_TYPE, int server_id);
 };
 extern const Protocol main_protocol, plugin_protocol;
 
 // One of the platform's game servers in small. It runs beside the client, answers from a table that tests may change,
 // and keeps what it was sent. What it has no answer for it leaves unanswered. Peer is for what goes wrong inside a
-// frame.
+// packet.
 class GameServer {
  public:
   class Player {
@@ -30,7 +30,7 @@ class GameServer {
     Player(const Protocol& protocol, Fd line) : protocol_(protocol), line_(std::move(line)) {}
     const Protocol& protocol_;
     Fd line_;
-    Cutter cutter_{protocol_.received};
+    Cutter cutter_{protocol_.received};  // stands below what it is made from
   };
 
   explicit GameServer(const Protocol& protocol, int port = 0);  // 0: a free one

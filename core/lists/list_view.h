@@ -36,7 +36,7 @@ class UIListView : public Component {
     if (!prefab) return;
     prefab->node().Show(false);
     content = MakeGrid(node(), prefab->node().extra, m_direction);
-    if (scrollable) MakeScrollable(node(), content->node(), m_direction, backgroud, true);
+    if (scrollable) MakeScrollable(node(), content->node(), m_direction, backgroud);
   }
 
   virtual void RefreshItems(const std::optional<std::vector<D>>& datas) {

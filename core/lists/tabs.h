@@ -62,12 +62,15 @@ class UITabListView : public Component {
     if (!prefab) return LogError(*this, "请在编辑器上面添加 prefab");
     content = MakeGrid(node(), prefab->node().extra, m_direction);
     SetGridLayoutPosition(content->node());
-    if (scoreable) MakeScrollable(node(), content->node(), m_direction, "", showBackGroud);
+    if (!scoreable) return;
+    Image& ground = MakeScrollable(node(), content->node(), m_direction);
+    if (!showBackGroud) ground.SetAlpha(0);
   }
 
   virtual void SetGridLayoutPosition(Node& rect) {
     rect.pivot = {0, 1};
-    rect.anchor_min = {0, 0}, rect.anchor_max = {0, 1};
+    rect.anchor_min = {0, 0};
+    rect.anchor_max = {0, 1};
     rect.at = rect.extra = {};
   }
   virtual void InitItem(int idx, T& item, const D& data) {

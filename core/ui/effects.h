@@ -1,5 +1,4 @@
 #pragma once
-#include "core/global_event.h"
 #include "engine/graphic.h"
 #include "engine/stage.h"
 
@@ -21,14 +20,4 @@ class AnimatorControl : public Component {
 
  private:
   float passed_ = 0;
-};
-
-// Shown and hidden by whoever clears the table's view.
-class AnimationControl : public Component {
- public:
-  Ref<Node> clearCamera;
-  SETTINGS(Component, clearCamera)
-  void Awake() override {
-    GlobalEvent::OnClearCamera.AddListener(*this, [this](bool shown) { clearCamera->Show(shown); });
-  }
 };

@@ -65,12 +65,14 @@ class UIManager : public ServiceModule<UIManager> {
   using Finds = Ref<UIPanel> (*)(Node&);
 
   template <class T>
+  static constexpr const char* KindOf() {
+    if (std::derived_from<T, UIPage>) return "UIPage";
+    return std::derived_from<T, UIWidget> ? "UIWidget" : "UIWindows";
+  }
+  template <class T>
   void Load(const Request& request, const Arg& arg, const Opened<T>& callback) {
-    const char* kind = std::derived_from<T, UIPage>     ? "UIPage"
-                       : std::derived_from<T, UIWidget> ? "UIWidget"
-                                                        : "UIWindows";
     const auto find = [](Node& node) -> Ref<UIPanel> { return node.Get<T>(); };
-    LoadPrefab(request, kind, find, [arg, callback](Ref<UIPanel> panel) {
+    LoadPrefab(request, KindOf<T>(), find, [arg, callback](Ref<UIPanel> panel) {
       if (panel) panel->Open(arg);
       if (callback) callback(Ref<T>(static_cast<T*>(panel.Get())));
     });

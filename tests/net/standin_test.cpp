@@ -63,7 +63,7 @@ TEST_F(StandInTest, LetsAPlayerInAndDoesAsItIsTold) {
   EXPECT_TRUE(Hears("new"));
 }
 
-TEST_F(StandInTest, ChecksPluginFrames) {
+TEST_F(StandInTest, ChecksPluginPackets) {
   servers.plugin.Answer(2, R"({"m_msgId":1,"server_name":"gold"})");
   plugin.CreateConnect();
   while (plugin.isClose()) plugin.Update(0);
