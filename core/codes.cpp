@@ -6,19 +6,24 @@
 #include <stdexcept>
 #include <string_view>
 
+constexpr const char *kLower = "0123456789abcdef", *kUpper = "0123456789ABCDEF";
+
 static std::string Hex(const unsigned char* bytes, size_t count, const char* digits) {
   std::string text;
   for (size_t i = 0; i < count; ++i) text += {digits[bytes[i] >> 4], digits[bytes[i] & 15]};
   return text;
 }
 
-std::string Md5Utils::Md5(const std::string& str, bool isUpper) {
+static std::string Digest(const std::string& str, const char* digits) {
   unsigned char digest[EVP_MAX_MD_SIZE];
   unsigned int size = 0;
   if (!EVP_Digest(str.data(), str.size(), digest, &size, EVP_md5(), nullptr))
     throw std::runtime_error("there is no MD5");
-  return Hex(digest, size, isUpper ? "0123456789ABCDEF" : "0123456789abcdef");
+  return Hex(digest, size, digits);
 }
+
+std::string Md5Utils::Md5(const std::string& str) { return Digest(str, kLower); }
+std::string Md5Utils::UpperMd5(const std::string& str) { return Digest(str, kUpper); }
 
 std::string WebUrlUtils::UrlEncode(const std::string& value) {
   std::string text;
@@ -26,7 +31,7 @@ std::string WebUrlUtils::UrlEncode(const std::string& value) {
     if (std::isalnum(c) || std::string_view("!()*-._").find(c) != std::string_view::npos)
       text += static_cast<char>(c);
     else
-      text += c == ' ' ? "+" : "%" + Hex(&c, 1, "0123456789ABCDEF");
+      text += c == ' ' ? "+" : "%" + Hex(&c, 1, kUpper);
   }
   return text;
 }
@@ -36,7 +41,7 @@ std::string NewUuid() {
   if (RAND_bytes(bytes, sizeof bytes) != 1) throw std::runtime_error("there are no random numbers");
   bytes[6] = (bytes[6] & 0x0f) | 0x40;
   bytes[8] = (bytes[8] & 0x3f) | 0x80;
-  std::string text = Hex(bytes, sizeof bytes, "0123456789abcdef");
+  std::string text = Hex(bytes, sizeof bytes, kLower);
   for (const int at : {20, 16, 12, 8}) text.insert(at, "-");
   return text;
 }

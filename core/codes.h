@@ -2,7 +2,8 @@
 #include <string>
 
 struct Md5Utils {
-  static std::string Md5(const std::string& str, bool isUpper);  // 32 hexadecimal digits
+  static std::string Md5(const std::string& str);  // 32 hexadecimal digits
+  static std::string UpperMd5(const std::string& str);
 };
 
 struct WebUrlUtils {

@@ -38,6 +38,9 @@ void Debuger::Write(Level level, const std::string& tag, const std::string& mess
                   static_cast<int>(now.time_since_epoch() / std::chrono::milliseconds(1) % 1000));
   }
   const std::string text = time + tag + "::() " + message + "\n";
-  sink ? sink(level, Prefix + text) : void(std::fputs((Prefix + text).c_str(), stderr));
+  if (sink)
+    sink(level, Prefix + text);
+  else
+    std::fputs((Prefix + text).c_str(), stderr);
   if (EnableSave) SaveLine("IWEE"[level], text, local);
 }

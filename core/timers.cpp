@@ -2,7 +2,10 @@
 
 bool CoroutinueManager::TimerData::Step(float delta) {
   if (IsRemove) return false;
-  if (isUpdate) return updateCallback(delta), true;
+  if (isUpdate) {
+    updateCallback(delta);
+    return true;
+  }
   time -= delta;
   if (time > 0) return true;
   const float passed = interval - time;
@@ -21,7 +24,7 @@ CoroutinueManager::Handle CoroutinueManager::ScheduleFunc(std::function<void(flo
 }
 
 CoroutinueManager::Handle CoroutinueManager::ScheduleUpdate(std::function<void(float)> updateCallback) {
-  const Handle data = ScheduleFunc(std::move(updateCallback), 0, false);
+  const Handle data = ScheduleFunc(std::move(updateCallback), 0);
   data->isUpdate = true;
   return data;
 }
@@ -50,8 +53,10 @@ void Clock::Reset(float startTime) {
 }
 
 void Clock::CheckSeconds() {
-  if (const int seconds = static_cast<int>(time); std::exchange(timeInSeconds, seconds) != seconds)
-    for (IClockListener* listener : std::vector(listeners)) listener->OnSecondsChanged(seconds);
+  const int seconds = static_cast<int>(time);
+  if (timeInSeconds == seconds) return;
+  timeInSeconds = seconds;
+  for (IClockListener* listener : std::vector(listeners)) listener->OnSecondsChanged(seconds);
 }
 
 void Clock::Update() {

@@ -16,7 +16,7 @@ class CoroutinueManager : public MonoSingleton<CoroutinueManager> {
   };
   using Handle = Ref<TimerData>;
 
-  Handle ScheduleFunc(std::function<void(float)> updateCallback, float interval, bool notLoop);
+  Handle ScheduleFunc(std::function<void(float)> updateCallback, float interval, bool notLoop = false);
   Handle ScheduleUpdate(std::function<void(float)> updateCallback);
   void UnScheduleFunc(Handle handle) {
     if (handle) handle->IsRemove = true;
@@ -38,7 +38,10 @@ class Timer {
   std::shared_ptr<FloatTime> UpdateTime = std::make_shared<FloatTime>();
 
   void Update();
-  void Stop() { IsPause = true, passTime = 0; }
+  void Stop() {
+    IsPause = true;
+    passTime = 0;
+  }
 
  private:
   float passTime = 0;

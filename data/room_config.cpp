@@ -8,7 +8,7 @@
 #include "engine/layout.h"
 
 template <class List, class Same>
-static auto* First(List& list, Same same) {
+static auto* FirstThat(List& list, Same same) {
   const auto found = std::find_if(list.begin(), list.end(), same);
   return found == list.end() ? nullptr : &*found;
 }
@@ -16,12 +16,12 @@ static auto* First(List& list, Same same) {
 // ---- records ----
 
 const RuleOption* RuleType::GetRuleOption(int showId) const {
-  return First(options, [&](const RuleOption& option) { return option.showId == showId; });
+  return FirstThat(options, [&](const RuleOption& option) { return option.showId == showId; });
 }
 
 const RuleOption* RuleType::GetRuleOption(int id, const std::set<RuleOptionType>& specialTypes) const {
-  return First(options,
-               [&](const RuleOption& option) { return option.id == id && specialTypes.contains(option.specialType); });
+  return FirstThat(
+      options, [&](const RuleOption& option) { return option.id == id && specialTypes.contains(option.specialType); });
 }
 
 void RoomShowOption::AddAffect(const std::string& group, int affectShowId) {
@@ -40,7 +40,7 @@ void RuleTypeShow::BindRuleType(const RuleType& rt) {
 }
 
 RoomShowOption* RuleTypeShow::getOptionByShowId(int showId) {
-  return First(options, [&](const RoomShowOption& option) { return option.showId == showId; });
+  return FirstThat(options, [&](const RoomShowOption& option) { return option.showId == showId; });
 }
 
 void RuleTypeShow::AddAffect(int optShowId, const std::string& group, int affectShowId) {
@@ -52,23 +52,24 @@ void RuleTypeShow::AddAffect(int optShowId, const std::string& group, int affect
 static void BindLiankai(RuleType& rt, RuleTypeShow& show) {
   constexpr const char* kTitle = "连开";
   if (!edition::OpenLiankai || !edition::OpenLiankai(rt.roomTypeId) || show.cells.empty()) return;
-  if (First(show.cells, [&](const RoomShowCell& cell) { return cell.name == kTitle; })) return;
+  if (FirstThat(show.cells, [&](const RoomShowCell& cell) { return cell.name == kTitle; })) return;
   int cell_id = 0;
   for (const RoomShowCell& cell : show.cells) cell_id = std::max(cell_id, cell.id + 1);
 
   const RuleOption choices[] = {
-      {"连开可选", 210099, edition::LiankaiKexuanId, {}, "", "", "连开可选"},
-      {"连开两把", 210002, 210002, {}, "", "连开两把", "连开两把"},
-      {"连开三把", 210003, 210003, {}, "", "连开三把", "连开三把"},
-      {"连开四把", 210004, 210004, {}, "", "连开四把", "连开四把"},
-      {"连开关闭", 210100, edition::LiankaiGuanbiId, {}, "", "连开关闭", "连开关闭"},
+      {.name = "连开可选", .showId = 210099, .id = edition::LiankaiKexuanId},
+      {.name = "连开两把", .showId = 210002, .id = 210002, .desk_name = "连开两把"},
+      {.name = "连开三把", .showId = 210003, .id = 210003, .desk_name = "连开三把"},
+      {.name = "连开四把", .showId = 210004, .id = 210004, .desk_name = "连开四把"},
+      {.name = "连开关闭", .showId = 210100, .id = edition::LiankaiGuanbiId, .desk_name = "连开关闭"},
   };
   const bool desk_names =
-      First(rt.options, [](const RuleOption& option) { return !option.desk_name.empty(); }) != nullptr;
+      FirstThat(rt.options, [](const RuleOption& option) { return !option.desk_name.empty(); }) != nullptr;
   std::vector<RuleOption> bound;
   std::vector<int> show_ids;
   for (RuleOption choice : choices) {
-    const RuleOption* own = First(rt.options, [&](const RuleOption& o) { return choice.id && o.id == choice.id; });
+    const RuleOption* own = FirstThat(rt.options, [&](const RuleOption& o) { return choice.id && o.id == choice.id; });
+    choice.CreateRoomShowName = choice.name;
     if (!desk_names) choice.desk_name.clear();
     bound.push_back(own ? *own : choice);
     show_ids.push_back(bound.back().showId);
@@ -76,7 +77,8 @@ static void BindLiankai(RuleType& rt, RuleTypeShow& show) {
   for (const RuleOption& option : bound) {
     if (!rt.GetRuleOption(option.showId)) rt.options.push_back(option);
     RoomShowOption* shown = show.getOptionByShowId(option.showId);
-    if (!shown) shown = &show.options.emplace_back(), shown->showId = option.showId;
+    if (!shown) shown = &show.options.emplace_back();
+    shown->showId = option.showId;
     shown->name = option.name;
     shown->id = option.id;
     shown->optionType = 1;
@@ -98,7 +100,10 @@ RoomConfigMgr::RoomConfigMgr() {
 }
 
 void RoomConfigMgr::ReleaseWhenChangeProj() {
-  roomPlayTypes.clear(), roomTypes.clear(), ruleTypes.clear(), ruleTypeShow.clear();
+  roomPlayTypes.clear();
+  roomTypes.clear();
+  ruleTypes.clear();
+  ruleTypeShow.clear();
   isLoaded = false;
 }
 
@@ -123,7 +128,7 @@ void RoomConfigMgr::LoadConfig(const std::string& kind, const std::string& json)
   } else if (kind == "RuleType") {
     RuleType rules = FromJson<RuleType>(json);
     const bool desk_names =
-        First(rules.options, [](const RuleOption& option) { return !option.desk_name.empty(); }) != nullptr;
+        FirstThat(rules.options, [](const RuleOption& option) { return !option.desk_name.empty(); }) != nullptr;
     for (RuleOption& option : rules.options) {
       if (option.CreateRoomShowName.empty()) option.CreateRoomShowName = option.name;
       if (desk_names) option.name = option.desk_name;
@@ -152,11 +157,11 @@ void RoomConfigMgr::AddListener(std::function<void()> listener) {
 }
 
 const RoomPlayType* RoomConfigMgr::getRoomPlayType(ROOM_TYPE id) const {
-  return First(roomPlayTypes, [&](const RoomPlayType& family) { return family.id == id; });
+  return FirstThat(roomPlayTypes, [&](const RoomPlayType& family) { return family.id == id; });
 }
 
 const RoomType* RoomConfigMgr::getRoomType(int id) const {
-  return First(roomTypes, [&](const RoomType& game) { return game.id == id; });
+  return FirstThat(roomTypes, [&](const RoomType& game) { return game.id == id; });
 }
 
 std::vector<const RoomType*> RoomConfigMgr::GamesOf(ROOM_TYPE family) const {
@@ -168,19 +173,19 @@ std::vector<const RoomType*> RoomConfigMgr::GamesOf(ROOM_TYPE family) const {
 }
 
 ROOM_TYPE RoomConfigMgr::GetRoomType(int roomTypeId) const {
-  const RoomPlayType* family = First(roomPlayTypes, [&](const RoomPlayType& family) {
+  const RoomPlayType* family = FirstThat(roomPlayTypes, [&](const RoomPlayType& family) {
     return std::find(family.roomTypes.begin(), family.roomTypes.end(), roomTypeId) != family.roomTypes.end();
   });
   return family ? family->id : ROOM_TYPE::MAHJONG;
 }
 
 template <class T>
-static T* Find(std::map<int, T>& all, int id) {
+static T* FindById(std::map<int, T>& all, int id) {
   const auto found = all.find(id);
   return found == all.end() ? nullptr : &found->second;
 }
-RuleType* RoomConfigMgr::getRuleTypeByRoomTypeId(int roomTypeId) { return Find(ruleTypes, roomTypeId); }
-RuleTypeShow* RoomConfigMgr::getRuleTypeShowByRoomTypeId(int roomTypeId) { return Find(ruleTypeShow, roomTypeId); }
+RuleType* RoomConfigMgr::getRuleTypeByRoomTypeId(int roomTypeId) { return FindById(ruleTypes, roomTypeId); }
+RuleTypeShow* RoomConfigMgr::getRuleTypeShowByRoomTypeId(int roomTypeId) { return FindById(ruleTypeShow, roomTypeId); }
 
 const RuleOption* RoomConfigMgr::GetRuleOption(int roomTypeId, int id, const std::set<RuleOptionType>& specialTypes) {
   const RuleType* rules = getRuleTypeByRoomTypeId(roomTypeId);

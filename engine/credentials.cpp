@@ -29,9 +29,12 @@ struct Fault {
 static bool ServiceRuns() {
   static const bool runs = [] {
     Fault fault;
-    SecretService* service =
-        std::getenv("LANWAN_DATA") ? nullptr : secret_service_get_sync(SECRET_SERVICE_NONE, nullptr, &fault.error);
-    if (service) return g_object_unref(service), true;
+    SecretService* service = nullptr;
+    if (!std::getenv("LANWAN_DATA")) service = secret_service_get_sync(SECRET_SERVICE_NONE, nullptr, &fault.error);
+    if (service) {
+      g_object_unref(service);
+      return true;
+    }
     on_error("no secret service is used: credentials are kept in a file that only you can read");
     return false;
   }();
@@ -59,7 +62,10 @@ std::string Get(const std::string& name) {
 
 void Set(const std::string& name, const std::string& secret) {
   if (!ServiceRuns()) {
-    secret.empty() ? void(Kept().erase(name)) : void(Kept()[name] = secret);
+    if (secret.empty())
+      Kept().erase(name);
+    else
+      Kept()[name] = secret;
     return files::Save(Path(), Kept().dump(), true);
   }
   Fault fault;

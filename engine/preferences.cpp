@@ -41,7 +41,8 @@ void Preferences::Set(const std::string& key, Value value) {
 void Preferences::Delete(const std::string& key) { changed_ |= values_.erase(key) > 0; }
 
 void Preferences::Save() {
-  if (!std::exchange(changed_, false)) return;
+  if (!changed_) return;
+  changed_ = false;
   Json all = Json::object();
   for (const auto& [key, value] : values_) std::visit([&, &key = key](const auto& v) { all[key] = v; }, value);
   try {

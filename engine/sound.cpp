@@ -50,28 +50,51 @@ void SetMusicVolume(float volume) {
   if (is_open) Mix_VolumeMusic(music_volume);
 }
 
-float Play(const std::string& file, float volume, bool keep) {
-  static std::map<std::string, Chunk> kept;
-  if (!Open() || (!kept.contains(file) && !std::filesystem::exists(file))) return 0;
-  std::erase_if(passing, [](const auto& playing) { return !Mix_Playing(playing.first); });
-  Chunk fresh(keep && kept.contains(file) ? nullptr : Mix_LoadWAV(file.c_str()));
-  Mix_Chunk* chunk = fresh ? fresh.get() : keep ? kept[file].get() : nullptr;
-  if (!chunk) return 0;
-  int channel = Mix_PlayChannel(-1, chunk, 0);
+static int Start(Mix_Chunk& chunk, float volume) {  // its channel
+  int channel = Mix_PlayChannel(-1, &chunk, 0);
   if (channel < 0) {
     Mix_AllocateChannels(Mix_AllocateChannels(-1) + 8);
-    channel = Mix_PlayChannel(-1, chunk, 0);
+    channel = Mix_PlayChannel(-1, &chunk, 0);
   }
   Mix_Volume(channel, static_cast<int>(volume * MIX_MAX_VOLUME));
-  if (fresh) (keep ? kept[file] : passing[channel]) = std::move(fresh);
-  return static_cast<float>(chunk->alen) / kFrame / kRate;
+  return channel;
+}
+
+static Chunk Read(const std::string& file) {
+  return Chunk(std::filesystem::exists(file) ? Mix_LoadWAV(file.c_str()) : nullptr);
+}
+
+static float LengthOf(const Mix_Chunk& chunk) { return static_cast<float>(chunk.alen) / kFrame / kRate; }
+
+float Play(const std::string& file, float volume) {
+  static std::map<std::string, Chunk> kept;
+  if (!Open()) return 0;
+  if (!kept[file]) kept[file] = Read(file);
+  if (!kept[file]) return 0;
+  Start(*kept[file], volume);
+  return LengthOf(*kept[file]);
+}
+
+float PlayOnce(const std::string& file, float volume) {
+  if (!Open()) return 0;
+  std::erase_if(passing, [](const auto& playing) { return !Mix_Playing(playing.first); });
+  Chunk chunk = Read(file);
+  if (!chunk) return 0;
+  const float length = LengthOf(*chunk);
+  const int channel = Start(*chunk, volume);
+  passing[channel] = std::move(chunk);
+  return length;
 }
 
 void PauseAll() {
-  if (is_open) Mix_PauseMusic(), Mix_Pause(-1);
+  if (!is_open) return;
+  Mix_PauseMusic();
+  Mix_Pause(-1);
 }
 void ResumeAll() {
-  if (is_open) Mix_ResumeMusic(), Mix_Resume(-1);
+  if (!is_open) return;
+  Mix_ResumeMusic();
+  Mix_Resume(-1);
 }
 void StopAll() {
   if (!is_open) return;
@@ -103,7 +126,7 @@ bool StopRecording() {
   if (samples.empty()) return false;
   const auto number = [](uint32_t value, int bytes) {
     std::string text;
-    while (bytes-- > 0) text += static_cast<char>(value), value >>= 8;
+    for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> 8 * i);
     return text;
   };
   const auto size = static_cast<uint32_t>(samples.size());

@@ -9,7 +9,8 @@ void PlayMusic(const std::string& file, bool paused);  // none: silence
 void SetMusicVolume(float volume);
 
 // ---- effects: read once and kept, as many at a time as it takes ----
-float Play(const std::string& file, float volume, bool keep = true);  // its length in seconds; 0: there is none
+float Play(const std::string& file, float volume);      // its length in seconds; 0: there is none
+float PlayOnce(const std::string& file, float volume);  // the same, but it isn't kept
 
 void PauseAll();
 void ResumeAll();

@@ -111,7 +111,8 @@ void Send(const Object& owner, WebRequest request, Answer answer) {
 static bool Redirected(Transfer& transfer) {
   char* next = nullptr;
   curl_easy_getinfo(transfer.curl, CURLINFO_REDIRECT_URL, &next);
-  if (!next || transfer.request.body || ++transfer.redirects > kRedirects || !Allowed(next)) return false;
+  if (!next || transfer.request.body || transfer.redirects == kRedirects || !Allowed(next)) return false;
+  ++transfer.redirects;
   if (Host(next) != Host(transfer.request.url)) transfer.request.headers.clear();
   transfer.request.url = next;
   transfer.reply = {};

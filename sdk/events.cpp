@@ -11,29 +11,39 @@ namespace qnsdk {
 struct Registered {
   std::string key;
   QNEvent::Handler handler;
-  bool isAutoRemove;
+  bool isAutoRemove = false;
 };
 
-static std::vector<Registered>& Of(const std::string& event) {
+static std::vector<Registered>& HandlersOf(const std::string& event) {
   static std::map<std::string, std::vector<Registered>> all;
   return all[event];
 }
 
-static auto Find(std::vector<Registered>& handlers, const std::string& key) {
+static auto FindByKey(std::vector<Registered>& handlers, const std::string& key) {
   return std::find_if(handlers.begin(), handlers.end(), [&](const Registered& each) { return each.key == key; });
 }
 
-void QNEvent::RegisterEvent(const std::string& event, const std::string& key, Handler handler, bool isAutoRemove) {
-  auto& handlers = Of(event);
-  const auto old = Find(handlers, key);
-  if (old == handlers.end()) return void(handlers.push_back({key, std::move(handler), isAutoRemove}));
-  *old = {key, std::move(handler), isAutoRemove};
+static void Register(const std::string& event, Registered handler) {
+  auto& handlers = HandlersOf(event);
+  const auto old = FindByKey(handlers, handler.key);
+  if (old == handlers.end())
+    handlers.push_back(std::move(handler));
+  else
+    *old = std::move(handler);
+}
+
+void QNEvent::RegisterEvent(const std::string& event, const std::string& key, Handler handler) {
+  Register(event, {.key = key, .handler = std::move(handler)});
+}
+
+void QNEvent::RegisterOnce(const std::string& event, const std::string& key, Handler handler) {
+  Register(event, {.key = key, .handler = std::move(handler), .isAutoRemove = true});
 }
 
 void QNEvent::SendEvent(const std::string& event, const std::string& arg) {
-  auto& handlers = Of(event);
+  auto& handlers = HandlersOf(event);
   for (const Registered& each : std::vector(handlers)) {
-    if (const auto own = Find(handlers, each.key); each.isAutoRemove && own != handlers.end()) handlers.erase(own);
+    if (const auto own = FindByKey(handlers, each.key); each.isAutoRemove && own != handlers.end()) handlers.erase(own);
     each.handler(arg);
   }
 }

@@ -17,7 +17,8 @@ struct QNEventName {
 
 struct QNEvent {
   using Handler = std::function<void(const std::string& arg)>;
-  static void RegisterEvent(const std::string& event, const std::string& key, Handler, bool isAutoRemove);
+  static void RegisterEvent(const std::string& event, const std::string& key, Handler);
+  static void RegisterOnce(const std::string& event, const std::string& key, Handler);
   static void SendEvent(const std::string& event, const std::string& arg);
 };
 

@@ -38,10 +38,11 @@ static void TryOnceMore(const std::string& answer) {
 }
 
 void QNProject::InitSdk() {
-  if (!isAgreedPrivacy() || std::exchange(started, true)) return;
+  if (!isAgreedPrivacy() || started) return;
+  started = true;
   QNCall::SetCFG(R"({"is_debug":false,"back_obj_name":"qn_sdk_back"})");
-  QNEvent::RegisterEvent(QNEventName::EBACK_KEY, "quit", AskToQuit, false);
+  QNEvent::RegisterEvent(QNEventName::EBACK_KEY, "quit", AskToQuit);
   if (QNCall::UInitResult()) return;
-  QNEvent::RegisterEvent(QNEventName::ESDK_INIT, "start", TryOnceMore, true);
+  QNEvent::RegisterOnce(QNEventName::ESDK_INIT, "start", TryOnceMore);
   QNCall::UInit("");
 }

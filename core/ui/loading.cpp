@@ -7,7 +7,8 @@
 int UILoading::ShowCount = 0;
 
 void UILoading::ShowLoading(const Look& look) {
-  if (ShowCount++ > 0 && !uILoading) return;  // it is on its way
+  ++ShowCount;
+  if (ShowCount > 1 && !uILoading) return;  // it is on its way
   const auto arrived = [look](Ref<UILoading> overlay) {
     if (!overlay) return void(ShowCount = 0);
     if (ShowCount > 0) {
@@ -19,9 +20,14 @@ void UILoading::ShowLoading(const Look& look) {
   UIManager::Instance().OpenWindow<UILoading>(UIDef::UI_LOADING, {}, arrived, UI_LAYER::TOAST);
 }
 
-void UILoading::RemoveLoading(bool all) {
-  ShowCount = all ? 0 : std::max(ShowCount - 1, 0);
-  if (ShowCount == 0 && uILoading) uILoading->Close();
+void UILoading::RemoveLoading() {
+  if (ShowCount <= 1) return RemoveAll();
+  --ShowCount;
+}
+
+void UILoading::RemoveAll() {
+  ShowCount = 0;
+  if (uILoading) uILoading->Close();
 }
 
 void UILoading::Forget() {
@@ -56,9 +62,12 @@ void UILoading::OnButton() {
 void ListenToReconnects(Event<>& lost, Event<>& back, const char* text) {
   static Object always;
   const auto log_out = [] {
-    UILoading::RemoveLoading(true);
+    UILoading::RemoveAll();
     GlobalEvent::onLogout.Invoke("");
   };
-  lost.AddListener(always, [=] { UILoading::ShowLoading({text, true, "退出登录", log_out, 8, 0.5f}); });
+  lost.AddListener(always, [=] {
+    UILoading::ShowLoading(
+        {.txt = text, .isShow = true, .btnTxt = "退出登录", .callback = log_out, .showBtnTime = 8, .delayTime = 0.5f});
+  });
   back.AddListener(always, [] { UILoading::RemoveLoading(); });
 }

@@ -13,7 +13,8 @@ class UILoading : public UIWindows {
     float delayTime = 0;  // until anything is seen at all
   };
   static void ShowLoading(const Look& look);
-  static void RemoveLoading(bool all = false);
+  static void RemoveLoading();
+  static void RemoveAll();  // nothing is awaited any more
   static int ShowCount;
 
   Ref<Node> main;

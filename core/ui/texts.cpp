@@ -20,7 +20,9 @@ void CountDownText::Update() {
   passTimer += Stage::Now().delta;
   if (passTimer < 1) return;
   passTimer = 0;
-  if (const auto over = OverHandler; --leftTime == 0 && over) over();
+  --leftTime;
+  const auto over = OverHandler;  // it may destroy this text's handler, or set another
+  if (leftTime == 0 && over) over();
   UpdateTimer();
 }
 
@@ -34,7 +36,9 @@ void TimedTransText::InitContent(int seconds, std::vector<std::string> contents)
 }
 
 void TimedTransText::Update() {
-  if (passTime < 0 || (passTime += Stage::Now().delta) < duration) return;
+  if (passTime < 0) return;
+  passTime += Stage::Now().delta;
+  if (passTime < duration) return;
   passTime = 0;
   tipIdx = (tipIdx + 1) % contentList.size();
   text = contentList[tipIdx];
@@ -47,7 +51,9 @@ void UIImageFitterText::Awake() {
     return LogError(*this, "请检查，目标Text是否为null：{0},目标Image是否为null:{1}", !targetText, !image);
   textScale = targetText->node().scale;
   lastTextSize = targetText->Preferred(0);
-  if (useSuggestTextSetting) targetText->align = targetText->valign = Align::Middle, targetText->wrap = false;
+  if (!useSuggestTextSetting) return;
+  targetText->align = targetText->valign = Align::Middle;
+  targetText->wrap = false;
 }
 
 Vec2 UIImageFitterText::GetTextPreferredSize() const {
@@ -61,8 +67,9 @@ void UIImageFitterText::Settle() {
 
 void UIImageFitterText::Refresh() {
   lastTextSize = GetTextPreferredSize();
-  const Vec2 size = lastTextSize + sizeOffset * 2;
-  image->node().SetSize(useMinSize ? Vec2{std::max(size.x, minSize.x), std::max(size.y, minSize.y)} : size);
+  Vec2 size = lastTextSize + sizeOffset * 2;
+  if (useMinSize) size = {std::max(size.x, minSize.x), std::max(size.y, minSize.y)};
+  image->node().SetSize(size);
 }
 
 void NoBreakingSpaceTextComponent::Settle() {

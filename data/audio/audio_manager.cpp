@@ -7,12 +7,17 @@
 #include "engine/layout.h"
 #include "engine/sound.h"
 
-static std::string File(const std::string& name) { return layout::folder + name + ".ogg"; }
+static std::string SoundFile(const std::string& name) { return layout::folder + name + ".ogg"; }
 
 void AudioManager::Awake() {
   ModifyBackgroundVolume(UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1));
   m_soundVolume = UserDefault::Instance().GetFloatByKey("AUDIO_EFFECTVOLUME", 1);
-  GlobalEvent::onApplicationPause.AddListener(*this, [this](bool paused) { paused ? PauseAll() : ResumeAll(); });
+  GlobalEvent::onApplicationPause.AddListener(*this, [this](bool paused) {
+    if (paused)
+      PauseAll();
+    else
+      ResumeAll();
+  });
 }
 
 void AudioManager::Refresh() { sound::SetMusicVolume(m_bgVolume * m_musicVolume * fade_); }
@@ -23,7 +28,7 @@ void AudioManager::ModifyBackgroundVolume(float volume) {
 }
 
 void AudioManager::PlayBackground(const std::string& name, float volume, float fadeLength) {
-  const std::string file = File(name);
+  const std::string file = SoundFile(name);
   if (!std::filesystem::exists(file) || (fadeLength > 0 && file == piece_)) return;
   m_bgVolume = volume;
   piece_ = file;
@@ -50,11 +55,11 @@ Routine AudioManager::CrossFadeSound(std::string file, float fadeLength) {
 }
 
 void AudioManager::PlayOneShot(const std::string& name, float volume) {
-  sound::Play(File(name), m_soundVolume * volume);
+  sound::Play(SoundFile(name), m_soundVolume * volume);
 }
 
 void AudioManager::PlayDownOneShot(const std::string& path, float volume) {
-  After(sound::Play(path, m_soundVolume * volume, false), [this] { ResumeAll(); });
+  After(sound::PlayOnce(path, m_soundVolume * volume), [this] { ResumeAll(); });
 }
 
 void AudioManager::PauseAll() {

@@ -65,8 +65,9 @@ void SoundManager::PlayMusic(const std::string& fileName) {
 }
 
 void SoundManager::PlayBGMusic(bool bLobby) {
-  const std::string chosen = UserDefault::Instance().GetStringByKey("MUSIC_TABLE", "");
-  PlayMusic(!chosen.empty() ? chosen : bLobby ? "bgm1" : "bgm2");
+  std::string music = UserDefault::Instance().GetStringByKey("MUSIC_TABLE", "");
+  if (music.empty()) music = bLobby ? "bgm1" : "bgm2";
+  PlayMusic(music);
 }
 
 void SoundManager::PlayCardSound(int sex, int color, int number) {

@@ -23,12 +23,15 @@ bool RemoteImages::IsDownloading(const std::string& file) const {
 void RemoteImages::Show(Wanted wanted) {
   detach(wanted.image);
   waiting_.push_back(wanted);
-  std::filesystem::exists(wanted.file) ? Place(wanted, false) : Fetch(wanted);
+  if (std::filesystem::exists(wanted.file))
+    Place(wanted);
+  else
+    Fetch(wanted);
 }
 
-void RemoteImages::Place(const Wanted& wanted, bool fresh) {
+void RemoteImages::Place(const Wanted& wanted) {
   LoadDownloadFileUtils::LoadSprite(wanted.file, [=, this](const std::string& file, const std::string& error) {
-    if (!error.empty() && !fresh) return Fetch(wanted);  // what was kept is broken
+    if (!error.empty() && !wanted.fresh) return Fetch(wanted);  // what was kept is broken
     for (const Wanted& next : std::vector(waiting_)) {
       if (next.file != wanted.file || !next.image) continue;
       detach(next.image);
@@ -51,8 +54,10 @@ void RemoteImages::Fetch(const Wanted& wanted) {
   if (!wanted.image || std::none_of(waiting_.begin(), waiting_.end(), same)) return;
   wanted.image->node().Show(false);
   const std::filesystem::path file = wanted.file;
+  Wanted arrived = wanted;
+  arrived.fresh = true;
   FileDownloaderCoroutine::Instance()->DownLoad(wanted.url, file.parent_path(), file.filename(),
-                                                [=, this](const DownloadItem&) { Place(wanted, true); });
+                                                [=, this](const DownloadItem&) { Place(arrived); });
 }
 
 // A name that cannot leave its folder, whatever the address says.
@@ -60,7 +65,7 @@ static std::string SafeName(const std::string& url) {
   std::string name = url.substr(url.rfind('/') + 1);
   for (char& c : name)
     if (!std::isalnum(static_cast<unsigned char>(c)) && c != '.' && c != '-' && c != '_') c = '_';
-  if (name.size() > 100) name = Md5Utils::Md5(name, false);
+  if (name.size() > 100) name = Md5Utils::Md5(name);
   return name.find_first_not_of('.') == name.npos ? "" : name;
 }
 
@@ -107,7 +112,7 @@ void ImageAsync::attach(Ref<Image> image, const std::string& imgUrl) {
 void HttpImg::SetAsyncImage(const std::string& url, Ref<Image> image, bool isNaSize) {
   static RemoteImages& images = *new RemoteImages;
   if (!image || !(url.starts_with("http://") || url.starts_with("https://"))) return;
-  const std::string file = PathUtils::GetAppWritePath("/ImageCache/" + Md5Utils::Md5(url, false));
+  const std::string file = PathUtils::GetAppWritePath("/ImageCache/" + Md5Utils::Md5(url));
   images.Show({image, url, file, {}, isNaSize});
 }
 

@@ -11,6 +11,7 @@ class RemoteImages {
     std::string url, file;       // where it comes from, and where it is kept
     std::function<void()> fail;  // it is not to be had
     bool own_size = false;       // the image takes the picture's
+    bool fresh = false;          // the file has just come
   };
   void Show(Wanted wanted);
   void detach(Ref<Image> image);
@@ -18,7 +19,7 @@ class RemoteImages {
 
  private:
   void Fetch(const Wanted& wanted);
-  void Place(const Wanted& wanted, bool fresh);
+  void Place(const Wanted& wanted);
   std::vector<Wanted> waiting_;
 };
 

@@ -64,7 +64,8 @@ void ModuleCreateRoom::Show(Arg data) {
 void ModuleCreateRoom::ChangeRoomPlayType(ROOM_TYPE id) {
   const RoomPlayType* type = RoomConfigMgr::Instance().getRoomPlayType(id);
   if (!type) return LogWarning(*this, "SelectedId id not valid {0}", static_cast<int>(family));
-  if (std::exchange(family, id) == id) return;
+  if (family == id) return;
+  family = id;
   if (!CreateRoomData_) UserDefault::Instance().SetIntForKey(FamilyKey(), static_cast<int>(id));
   const auto last = games_.find(id);
   game = -1;
@@ -76,11 +77,13 @@ void ModuleCreateRoom::ChangeRoomPlayType(ROOM_TYPE id) {
 void ModuleCreateRoom::ChangeRoomType(int id) {
   const RoomPlayType* type = RoomConfigMgr::Instance().getRoomPlayType(family);
   if (!type || !std::ranges::count(type->roomTypes, id)) return LogWarning(*this, "SelectedId id not valid {0}", game);
-  if (std::exchange(game, id) == id) return;
+  if (game == id) return;
+  game = id;
   games_[family] = id;
   const bool quick = CreateRoomData_ && CreateRoomData_->From == From::GuildQuick;
   if (!quick) UserDefault::Instance().SetIntForKey(GameKey(family), id);
-  OptionsHelper_ = std::make_unique<OptionsHelper>(id, StoredRules(id), !CreateRoomData_);
+  const auto payments = CreateRoomData_ ? OptionsHelper::Payments::Hidden : OptionsHelper::Payments::Offered;
+  OptionsHelper_ = std::make_unique<OptionsHelper>(id, StoredRules(id), payments);
 }
 
 OptionsHelper::Changed ModuleCreateRoom::ChangeOptionStatus(Option& option) {
@@ -119,37 +122,41 @@ void ModuleCreateRoom::ClickCreateRoom() {
 
 // ---- guilds ----
 
-// Shows what a guild's table has stored. An option "none" stands for a group of which the table names no other.
+static bool IsStored(const RoomShowOption& option, int shown_game, const CreateRoomData& table) {
+  if (!option.RuleOption) return false;
+  const RuleOption& rule = *option.RuleOption;
+  if (std::ranges::count(table.RoomOptions, rule.id)) return true;
+  // Some provinces tell the number of players by the form of the game alone.
+  return rule.specialType == RuleOptionType::PlayerNum && shown_game != table.RoomTypeId &&
+         ProjectMgr::Now().GetSendRoomTypeId(shown_game, rule.id) == table.RoomTypeId;
+}
+
+static bool IsChosen(const RoomShowOption& option, const RuleTypeShow& layout, const CreateRoomData& table) {
+  const RuleOption& rule = *option.RuleOption;
+  if (rule.specialType == RuleOptionType::PType) return false;
+  if (rule.specialType == RuleOptionType::Round) return rule.id == table.Round;
+  if (rule.id) return IsStored(option, layout.roomTypeId, table);
+  // An option "none" stands for a group of which the table names no other.
+  return !option.mutexes.empty() && std::ranges::none_of(layout.options, [&](const RoomShowOption& other) {
+    return std::ranges::count(option.mutexes, other.showId) && IsStored(other, layout.roomTypeId, table);
+  });
+}
+
+// Shows what a guild's table has stored.
 void ModuleCreateRoom::Restore(const CreateRoomData& data) {
   RoomConfigMgr& config = RoomConfigMgr::Instance();
   const RoomType* type = config.getRoomType(data.RoomTypeId);
-  const int id =
-      type && type->createRoomUseId ? type->createRoomUseId : ProjectMgr::Now().GetShowRoomTypeId(data.RoomTypeId);
+  int id = type ? type->createRoomUseId : 0;
+  if (!id) id = ProjectMgr::Now().GetShowRoomTypeId(data.RoomTypeId);
   const RuleTypeShow* layout = config.getRuleTypeShowByRoomTypeId(id);
   if (!layout || data.RoomOptions.empty()) return;
   std::vector<int> chosen;
-  const auto stored = [&](const RoomShowOption& option) {
-    if (!option.RuleOption) return false;
-    const RuleOption& rule = *option.RuleOption;
-    // Some provinces tell the number of players by the form of the game alone.
-    return std::ranges::count(data.RoomOptions, rule.id) ||
-           (rule.specialType == RuleOptionType::PlayerNum && id != data.RoomTypeId &&
-            ProjectMgr::Now().GetSendRoomTypeId(id, rule.id) == data.RoomTypeId);
-  };
-  for (const RoomShowOption& option : layout->options) {
-    if (!option.RuleOption || option.RuleOption->specialType == RuleOptionType::PType) continue;
-    const bool round = option.RuleOption->specialType == RuleOptionType::Round;
-    const bool none = option.RuleOption->id == 0 && !option.mutexes.empty() &&
-                      std::ranges::none_of(layout->options, [&](const RoomShowOption& other) {
-                        return std::ranges::count(option.mutexes, other.showId) && stored(other);
-                      });
-    if (round ? option.RuleOption->id == data.Round : none || (option.RuleOption->id && stored(option)))
-      chosen.push_back(option.showId);
-  }
+  for (const RoomShowOption& option : layout->options)
+    if (option.RuleOption && IsChosen(option, *layout, data)) chosen.push_back(option.showId);
   if (chosen.empty()) return;
   family = config.GetRoomType(id);
   game = games_[family] = id;
-  OptionsHelper_ = std::make_unique<OptionsHelper>(id, chosen, false);
+  OptionsHelper_ = std::make_unique<OptionsHelper>(id, chosen, OptionsHelper::Payments::Hidden);
 }
 
 void ModuleCreateRoom::SendCreateRoom(CreateRoomData data) {

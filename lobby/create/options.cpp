@@ -9,44 +9,55 @@ Option::Option(const RoomShowOption& shown, int cell, int line) : shown(&shown),
 
 using List = std::vector<int> RoomShowOption::*;
 
+enum Asked { kSelected, kUsable };  // usable: also seen and enabled
+
 struct Relation {
   List list;
-  bool usable;                                 // asks whether the option counts; else whether it is selected
+  Asked asked;                                 // of the option that has the list
   bool (*change)(bool holds, Option& listed);  // whether that changed anything
 };
 
-template <Visible then, Visible from, Visible to>
+// While it holds the listed ones look like that; afterwards those that still do get the other look.
+template <Visible look, Visible other>
 static bool See(bool holds, Option& listed) {
-  if (holds ? listed.IsVisible == then : listed.IsVisible != from) return false;
-  listed.IsVisible = holds ? then : to;
+  if ((listed.IsVisible == look) == holds) return false;
+  listed.IsVisible = holds ? look : other;
   return true;
 }
 
 static bool Enable(bool enabled, Option& listed) {
-  if (enabled ? listed.IsEnable : !listed.IsEnable && !listed.IsSelected) return false;
+  const bool selected = enabled && listed.IsSelected;
+  if (listed.IsEnable == enabled && listed.IsSelected == selected) return false;
   listed.IsEnable = enabled;
-  listed.IsSelected &= enabled;
+  listed.IsSelected = selected;
   return true;
 }
 
-template <bool when, bool selected>
-static bool Select(bool holds, Option& listed) {
-  return holds == when && std::exchange(listed.IsSelected, selected) != selected;
+static bool Disable(bool disabled, Option& listed) { return Enable(!disabled, listed); }
+
+static bool SetSelected(Option& listed, bool selected) {
+  if (listed.IsSelected == selected) return false;
+  listed.IsSelected = selected;
+  return true;
 }
+
+static bool Select(bool holds, Option& listed) { return holds && SetSelected(listed, true); }
+static bool Deselect(bool holds, Option& listed) { return holds && SetSelected(listed, false); }
+static bool DeselectWithout(bool holds, Option& listed) { return !holds && SetSelected(listed, false); }
 
 constexpr auto kSeen = Visible::Visible, kHidden = Visible::InVisible, kGone = Visible::Gone;
 
 constexpr Relation kRelations[] = {
-    {&RoomShowOption::mutexes, false, Select<true, false>},
-    {&RoomShowOption::visibles, true, See<kSeen, kSeen, kHidden>},
-    {&RoomShowOption::invisibles, true, See<kHidden, kHidden, kSeen>},
-    {&RoomShowOption::gone, true, See<kGone, kGone, kSeen>},
-    {&RoomShowOption::visibles_gone, true, See<kSeen, kSeen, kGone>},
-    {&RoomShowOption::disables, false, [](bool holds, Option& listed) { return Enable(!holds, listed); }},
-    {&RoomShowOption::disablelimit, false, nullptr},
-    {&RoomShowOption::enables, false, Enable},
-    {&RoomShowOption::sel2selected, false, Select<true, true>},
-    {&RoomShowOption::dis2disselected, false, Select<false, false>},
+    {&RoomShowOption::mutexes, kSelected, Deselect},
+    {&RoomShowOption::visibles, kUsable, See<kSeen, kHidden>},
+    {&RoomShowOption::invisibles, kUsable, See<kHidden, kSeen>},
+    {&RoomShowOption::gone, kUsable, See<kGone, kSeen>},
+    {&RoomShowOption::visibles_gone, kUsable, See<kSeen, kGone>},
+    {&RoomShowOption::disables, kSelected, Disable},
+    {&RoomShowOption::disablelimit, kSelected, nullptr},
+    {&RoomShowOption::enables, kSelected, Enable},
+    {&RoomShowOption::sel2selected, kSelected, Select},
+    {&RoomShowOption::dis2disselected, kSelected, DeselectWithout},
 };
 
 constexpr int kDeepest = 50;  // rules that undo each other would never come to rest
@@ -81,7 +92,7 @@ void OptionsHelper::Check(Option& changed, Changed& result, int depth) {
     Changed now;
     for (Option* option : listed) {
       if (option == &changed) continue;
-      bool holds = relation.usable ? changed.IsUsable() : changed.IsSelected;
+      bool holds = relation.asked == kUsable ? changed.IsUsable() : changed.IsSelected;
       if (relation.list == &RoomShowOption::invisibles)  // hidden for as long as one of several hides it
         holds = std::ranges::any_of(options_, [&](const auto& other) {
           return other->IsUsable() && std::ranges::count(other->shown->invisibles, option->ShowId());
@@ -90,7 +101,10 @@ void OptionsHelper::Check(Option& changed, Changed& result, int depth) {
     }
     if (relation.list == &RoomShowOption::mutexes) {
       if (!std::ranges::count(listed, &changed)) listed.push_back(&changed);
-      if (Option* fallback = Fallback(listed)) fallback->IsSelected = true, Add(fallback, now);
+      if (Option* fallback = Fallback(listed)) {
+        fallback->IsSelected = true;
+        Add(fallback, now);
+      }
     }
     for (Option* option : now) {
       Add(option, result);
@@ -101,6 +115,12 @@ void OptionsHelper::Check(Option& changed, Changed& result, int depth) {
 
 // ---- what the rounds cost ----
 
+static Pment PaymentOf(int id) {
+  constexpr int kOwner = 1, kWinner = 8000;
+  if (id == kOwner) return Pment::OwnerP;
+  return id == kWinner ? Pment::BigWinner : Pment::AA;
+}
+
 void OptionsHelper::CheckCosts(Changed& result) {
   Pment pment = Pment::OwnerP;
   int players = -1;
@@ -110,20 +130,21 @@ void OptionsHelper::CheckCosts(Changed& result) {
     const RuleOption& rule = option->Rule();
     selected.push_back(rule.CreateRoomShowName);
     if (rule.specialType == RuleOptionType::PlayerNum) players = rule.id;
-    if (rule.specialType == RuleOptionType::PType)
-      pment = rule.id == 1 ? Pment::OwnerP : rule.id == 8000 ? Pment::BigWinner : Pment::AA;
+    if (rule.specialType == RuleOptionType::PType) pment = PaymentOf(rule.id);
   }
   for (const auto& option : options_) {
     if (option->Rule().specialType != RuleOptionType::Round) continue;
     std::string cost = ProjectMgr::GetRoundC(RoomTypeId, option->Rule().id, pment, players, selected);
     if (!cost.empty()) cost = "(" + cost + ")";
-    if (std::exchange(option->AttachDesc, cost) != cost) Add(option.get(), result);
+    if (option->AttachDesc == cost) continue;
+    option->AttachDesc = cost;
+    Add(option.get(), result);
   }
 }
 
 // ---- the options of a game ----
 
-OptionsHelper::OptionsHelper(int roomTypeId, std::vector<int> chosen, bool payments)
+OptionsHelper::OptionsHelper(int roomTypeId, std::vector<int> chosen, Payments payments)
     : RoomTypeId(roomTypeId), layout_(RoomConfigMgr::Instance().getRuleTypeShowByRoomTypeId(roomTypeId)) {
   if (!layout_) return;
   InitCells(payments);
@@ -136,7 +157,7 @@ OptionsHelper::OptionsHelper(int roomTypeId, std::vector<int> chosen, bool payme
     if (Option* option = GetOption(id)) UpdateOption(*option);
 }
 
-void OptionsHelper::InitCells(bool payments) {
+void OptionsHelper::InitCells(Payments payments) {
   for (const RoomShowCell& cell : layout_->cells) {
     RoomCell shown{cell.name, {}};
     for (const RoomShowLine& line : cell.lines) {
@@ -144,7 +165,8 @@ void OptionsHelper::InitCells(bool payments) {
       for (const int id : line.optionShowIds) {
         const auto entry = std::ranges::find(layout_->options, id, &RoomShowOption::showId);
         if (entry == layout_->options.end() || !entry->RuleOption) continue;
-        if (!payments && entry->RuleOption->specialType == RuleOptionType::PType) continue;
+        const bool pays = entry->RuleOption->specialType == RuleOptionType::PType;
+        if (pays && payments == Payments::Hidden) continue;
         options_.push_back(std::make_unique<Option>(*entry, cells_.size(), shown.Options.size()));
         options.push_back(options_.back().get());
       }

@@ -30,8 +30,10 @@ class OptionsHelper {
  public:
   using Changed = std::vector<Option*>;  // each once
 
+  enum class Payments { Offered, Hidden };  // a club says itself who pays
+
   // Chosen at first: the layout's defaults, what was chosen last time, or what is given.
-  explicit OptionsHelper(int roomTypeId, std::vector<int> chosen = {}, bool payments = true);
+  explicit OptionsHelper(int roomTypeId, std::vector<int> chosen = {}, Payments payments = Payments::Offered);
 
   const int RoomTypeId;
   const std::vector<RoomCell>& Cells() const { return cells_; }
@@ -41,7 +43,7 @@ class OptionsHelper {
   std::vector<int> SelectedIds() const;  // their places in the layout
 
  private:
-  void InitCells(bool payments);
+  void InitCells(Payments payments);
   void Check(Option& changed, Changed& result, int depth);
   void CheckCosts(Changed& result);
 

@@ -226,7 +226,7 @@ struct RefreshTokenRes {
 
 void ModuleLogin::OnTokenExpired(bool needReLogin) {
   if (!DataMgr::Instance().m_MyData) return;  // a late answer to somebody who has left
-  UILoading::RemoveLoading(true);
+  UILoading::RemoveAll();
   RefreshAccessToken(needReLogin);
 }
 
@@ -273,7 +273,8 @@ void ModuleLogin::AskForTokens(float patience) {
 
 void ModuleLogin::OnRefreshed() {
   refresh_.reset();
-  if (!std::exchange(needReLogin_, false)) return;
+  if (!needReLogin_) return;
+  needReLogin_ = false;
   RealLogin();
   UILoading::RemoveLoading();
 }
@@ -286,9 +287,10 @@ void ModuleLogin::OnRefused(LoginCallBack reason) {
     CodeDef::ShowCodeStr(result.errcode, result.ErrorMsg);
   };
   refresh_.reset();
-  if (std::exchange(needReLogin_, false)) UILoading::RemoveLoading();
-  const bool able = curloginStrategy && curloginStrategy->AutoLogin;
-  able ? curloginStrategy->AutoLogin(*this, failed) : failed(std::move(reason));
+  if (needReLogin_) UILoading::RemoveLoading();
+  needReLogin_ = false;
+  if (!curloginStrategy || !curloginStrategy->AutoLogin) return failed(std::move(reason));
+  curloginStrategy->AutoLogin(*this, failed);
 }
 
 // ---- signing out ----
@@ -297,10 +299,11 @@ void ModuleLogin::LoginOut(std::string moduleName) {
   attempt_ = std::make_unique<Object>();
   refresh_.reset();
   needReLogin_ = false;
-  UILoading::RemoveLoading(true);  // nothing is awaited any more
+  UILoading::RemoveAll();
   qnsdk::QNCall::ULoginOut("");
   DataMgr::Instance().Clear();
-  if (const auto* strategy = std::exchange(curloginStrategy, nullptr)) strategy->LoginOut();
+  if (curloginStrategy) curloginStrategy->LoginOut();
+  curloginStrategy = nullptr;
   SocketMgr::Instance().Close();
   if (DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::LOGIN && moduleName.empty()) return;
   UIManager::Instance().CloseAll();

@@ -47,7 +47,10 @@ void UILogin::Start() {
 
 bool UILogin::CheckIsChoiceProtol() {
   UserDefault::Instance().SetIntForKey(kAgreed, checkBox->isOn);
-  checkBox->isOn ? AgreedPrivacy() : ToastMsg::Instance().ShowMsg("请同意使用用户协议");
+  if (checkBox->isOn)
+    AgreedPrivacy();
+  else
+    ToastMsg::Instance().ShowMsg("请同意使用用户协议");
   return checkBox->isOn;
 }
 

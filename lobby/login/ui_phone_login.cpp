@@ -55,6 +55,6 @@ void UIPhoneLoginWindows::OnConfirmBtn() {
   const auto known = config::List("phones_without_code");  // of those who test the client
   if (std::ranges::find(known, phone) == known.end() || code != config::Text("code_without_message"))
     return InPutPhoneCodeToAssetLogin(*module, code, phone);
-  UserDefault::Instance().SetStringForKey("OpenId", Md5Utils::Md5(phone, true));
+  UserDefault::Instance().SetStringForKey("OpenId", Md5Utils::UpperMd5(phone));
   module->Login(LOGIN_TYPE::CUSTOM_LOGIN);
 }

@@ -10,8 +10,12 @@ void ModuleProjectSelector::Create(Arg args) {
   BusinessModule::Create(args);
   OpenProjects = ProjectMgr::GetOpenProjects();
   CurProject = OpenProjects.front();
-  for (const ProjectNS open : OpenProjects)
-    if (GameDirector::StoredEdition() == ProjectMgr::NameOf(open)) CurProject = open, NeedSelectedProj = false;
+  const std::string stored = GameDirector::StoredEdition();
+  for (const ProjectNS open : OpenProjects) {
+    if (stored != ProjectMgr::NameOf(open)) continue;
+    CurProject = open;
+    NeedSelectedProj = false;
+  }
 }
 
 void ModuleProjectSelector::Show(Arg arg) {

@@ -8,14 +8,14 @@
 #include "module_project_selector.h"
 #include "sdk/location.h"
 
-static std::string NameOf(ProjectNS project) {  // as its pictures have it
+static std::string PictureName(ProjectNS project) {
   std::string name = ProjectMgr::NameOf(project);
   name[0] = static_cast<char>(std::tolower(name[0]));
   return name;
 }
 
 static std::string Picture(const std::string& kind, ProjectNS project) {
-  return "ProjectSelector/ProjectSelector/" + kind + NameOf(project);
+  return "ProjectSelector/ProjectSelector/" + kind + PictureName(project);
 }
 
 // ---- the dialog ----
@@ -42,7 +42,7 @@ static const nlohmann::json& Places() {
 }
 
 void UIProjectSelector::AddProvince(ProjectNS project) {
-  const std::string name = NameOf(project);
+  const std::string name = PictureName(project);
   const auto& place = Places()[name];
   const auto box = [](Node& node, const nlohmann::json& at) {
     node.at = {at[0], at[1]};

@@ -7,7 +7,8 @@
 #include "net/socket_mgr.h"
 #include "ui_anti_addiction.h"
 
-constexpr int kReminder = 1020, kUsedUp = 1023, kCurfew = 1024;
+constexpr int kReminder = 1020, kShortRest = 1021, kLongRest = 1022, kUsedUp = 1023, kCurfew = 1024;  // notices
+enum Limit { kChildren = 100, kMinors, kNight };  // below them: limits of adults
 constexpr float kInterval = 5;
 
 static std::string DateOf(int64_t time) { return TimeUtils::GetDateTime(time, "yyyy-MM-dd"); }
@@ -32,17 +33,18 @@ void ModuleAntiAddiction::HandleMessage(const GC_ANTIADDICTION& msg) {
   Forget();
   msgTab = msg;
   for (int i = 0; i < static_cast<int>(msg.conf.size()) && i < msg.step; ++i)
-    if (std::lround(msg.conf[i].proc_type) == 100) msgTab->step = i;
+    if (std::lround(msg.conf[i].proc_type) == kChildren) msgTab->step = i;
   if (msgTab->step == 1) msgTab->rest = 0;
   date_ = DateOf(TimeUtils::GetUnixTime());
   UserDefault::Instance().DeleteKey(Key(DateOf(TimeUtils::GetUnixTime() - TimeUtils::OnDaySecond)));
   Check();
-  timer_ = CoroutinueManager::Instance()->ScheduleFunc([this](float) { Tick(); }, kInterval, false);
+  timer_ = CoroutinueManager::Instance()->ScheduleFunc([this](float) { Tick(); }, kInterval);
 }
 
 void ModuleAntiAddiction::Tick() {
-  if (const std::string today = DateOf(TimeUtils::GetUnixTime()); std::exchange(date_, today) != today)
-    msgTab->online = msgTab->rest = msgTab->step = 0;
+  const std::string today = DateOf(TimeUtils::GetUnixTime());
+  if (date_ != today) msgTab->online = msgTab->rest = msgTab->step = 0;
+  date_ = today;
   msgTab->online += kInterval;
   Check();
 }
@@ -50,6 +52,11 @@ void ModuleAntiAddiction::Tick() {
 // ---- its limits ----
 
 static bool Minor(int age) { return age < 18; }  // who has told no age counts as one
+
+static bool IsFor(int age, int limit) {
+  if (!Minor(age)) return limit < kChildren;
+  return limit == (age <= 11 ? kChildren : kMinors);
+}
 
 void ModuleAntiAddiction::Check() {
   const int age = DataMgr::Instance().m_MyData.value().age;
@@ -61,11 +68,11 @@ std::optional<Addict> LimitOf(const GC_ANTIADDICTION& told, int age, double now)
   for (const LIMIT_DATA& rule : told.conf) {
     const double from = rule.limit_time, to = rule.reset_time;
     const bool closed = from > to ? now >= from || now <= to : now >= from && now <= to;
-    if (Minor(age) && std::lround(rule.proc_type) == 102 && closed) return Addict{kCurfew, from, to, told.online, 0};
+    if (Minor(age) && std::lround(rule.proc_type) == kNight && closed) return Addict{kCurfew, from, to, told.online, 0};
   }
   for (const LIMIT_DATA& rule : told.conf) {
     const int type = std::lround(rule.proc_type);
-    if (Minor(age) ? type != (age <= 11 ? 100 : 101) : type >= 100) continue;
+    if (!IsFor(age, type)) continue;
     const double over = told.online - rule.limit_time;
     if (over <= 0 || over >= rule.reset_time || over + told.rest >= rule.reset_time) continue;
     return Addict{Minor(age) ? kUsedUp : type + kReminder, rule.limit_time, rule.reset_time, told.online, told.rest};
@@ -90,14 +97,14 @@ std::string NoticeOf(const Addict& addict) {
   const int left = static_cast<int>(addict.Left());
   const uint32_t now = TimeUtils::GetUnixTime();
   switch (addict.evtcode) {
-    case 1020:
+    case kReminder:
       return Fill("【健康公告】：亲爱的用户，您今日累计游戏时长已达到{0}，请合理控制游戏时间，享受健康生活。", played);
-    case 1021:
+    case kShortRest:
       return Fill(
           "【健康公告】：亲爱的用户，您今日累计游戏时长已达到{0}，为了您的健康，请休息{1}"
           "再继续游戏，限制时间会于每日零点重置，感谢您的支持。",
           played, Fill("{0}分{1}秒", left % 3600 / 60, left % 60));
-    case 1022:
+    case kLongRest:
       return Fill(
           "【健康公告】：亲爱的用户，您今日累计游戏时长已达到{0}，为了您的健康，请稍作休息，{1}"
           "后再继续游戏，限制时间会于每日零点重置，感谢您的支持。",

@@ -10,7 +10,7 @@
 #include "module_seting.h"
 #include "sdk/device.h"
 
-constexpr const char *kFaces = "SWITCH_CARD", *kCloth = "ROOM_BG_IMG";
+constexpr const char *kFaces = "SWITCH_CARD", *kCloth = "ROOM_BG_IMG";  // where they are stored
 
 static ModuleSeting& Module() { return *ModuleManager::Find<ModuleSeting>(); }
 
@@ -79,13 +79,16 @@ static int Letters(const std::string& text) {
 
 bool UIFeedBack::checkInput() const {
   const int contact = Letters(contactTx->text), content = Letters(contentTx->text);
-  const char* fault = !contact        ? "请输入联系方式!"
-                      : !content      ? "请输入反馈信息!"
-                      : content > 200 ? "【反馈内容】输入过长啦，不得超过200个文字!"
-                      : contact > 20  ? "【联系方式】输入过长啦，不得超过20个文字!"
-                                      : nullptr;
-  if (fault) ToastMsg::Instance().ShowMsg(fault);
-  return !fault;
+  const std::pair<bool, const char*> faults[] = {{!contact, "请输入联系方式!"},
+                                                 {!content, "请输入反馈信息!"},
+                                                 {content > 200, "【反馈内容】输入过长啦，不得超过200个文字!"},
+                                                 {contact > 20, "【联系方式】输入过长啦，不得超过20个文字!"}};
+  for (const auto& [found, text] : faults) {
+    if (!found) continue;
+    ToastMsg::Instance().ShowMsg(text);
+    return false;
+  }
+  return true;
 }
 
 void UIFeedBack::OnBtnSubmit() {

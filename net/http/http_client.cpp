@@ -27,8 +27,8 @@ std::string ToQuery(const std::string& url, const HttpClient::Params& params, bo
 
 std::string Signature(const std::string& method, const std::string& app_id, const std::string& nonce,
                       const std::string& timestamp, const std::string& url, const std::string& key) {
-  return Md5Utils::Md5(
-      method + "X-QP-AppId:" + app_id + "X-QP-Nonce:" + nonce + "X-QP-Timestamp:" + timestamp + url + key, true);
+  return Md5Utils::UpperMd5(method + "X-QP-AppId:" + app_id + "X-QP-Nonce:" + nonce + "X-QP-Timestamp:" + timestamp +
+                            url + key);
 }
 
 static std::vector<std::string> Headers(const std::string& method, const std::string& plain_url) {

@@ -72,20 +72,22 @@ void FastStartHandler::CloseUI() { UIManager::Instance().CloseWindow(UIDef::UI_F
 
 // ---- what the server tells of it ----
 
-static std::vector<std::string> Names(const std::vector<Ref<Player>>& players) {
+constexpr int kSystem = 100;  // asks by itself, in place of a seat
+
+static std::vector<std::string> PlayerNames(const std::vector<Ref<Player>>& players) {
   std::vector<std::string> names;
   for (const Ref<Player>& player : players)
     if (player) names.push_back(player->Name);
   return names;
 }
 
-static FastStartData Vote(const RoomData& room) {
+static FastStartData CurrentVote(const RoomData& room) {
   const auto& vote = FastStartHandler::Now()->fastStartRecordData;
   const bool agreed = std::ranges::count(vote.AgreePlayers, room.GetMainPlayer()) > 0;
   return {.FType = FType::Waiting,
           .ApplayPlayerName = vote.ApplayPlayerName,
-          .AgreePlayerNames = Names(vote.AgreePlayers),
-          .WaitPlayerNames = Names(vote.WaitPlayers),
+          .AgreePlayerNames = PlayerNames(vote.AgreePlayers),
+          .WaitPlayerNames = PlayerNames(vote.WaitPlayers),
           .AswerType = agreed ? AswerType::Agree : AswerType::None};
 }
 
@@ -95,9 +97,9 @@ void OnFastStart(RoomData& room, const GC_CHANGE_PLAY_NUM_ACK& msg) {
   for (const auto& player : room.m_players)
     (asks == player.get() ? vote.AgreePlayers : vote.WaitPlayers).push_back(player.get());
   if (asks) vote.ApplayPlayerName = asks->Name;
-  FastStartData data = Vote(room);
+  FastStartData data = CurrentVote(room);
   data.LeftTime = msg.seconds;
-  if (msg.seat == 100)
+  if (msg.seat == kSystem)
     data.ShowTips = Fill(
         "当前牌桌可快速开局({0}人玩法)，是否开局？(<color=#CC725B>超过一分钟未选择，则默认拒绝</color>)", msg.players);
   FastStartHandler::Now()->FastStartMsg(data);
@@ -108,7 +110,7 @@ void OnFastStartVote(RoomData& room, const GC_CHANGE_PLAY_NUM_DECISION_ACK& msg)
   auto& vote = FastStartHandler::Now()->fastStartRecordData;
   if (!voter) return;
   if (msg.agrees && std::erase(vote.WaitPlayers, voter)) vote.AgreePlayers.push_back(voter);
-  FastStartData data = Vote(room);
+  FastStartData data = CurrentVote(room);
   if (data.ApplayPlayerName.empty()) data.ApplayPlayerName = voter->Name;
   if (!msg.agrees) data.FType = msg.too_late ? FType::TimeOut : FType::Disagree;
   data.RefusePlayerName = voter->Name;

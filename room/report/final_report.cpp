@@ -101,8 +101,9 @@ void ModuleFinalReport::SetBxInfo(const BXEndInfo& info, ::FinalType type) {
 
 void ModuleFinalReport::InitData() {
   const RoomRecord& room = FinalData->m_roomData;
-  const bool end = FinalData->FinalType == FinalType::End, series = FinalData->FinalType == FinalType::BXContinue,
-             seriesEnd = FinalData->FinalType == FinalType::BXEnd;
+  const bool end = FinalData->FinalType == FinalType::End;
+  const bool series = FinalData->FinalType == FinalType::BXContinue;
+  const bool seriesEnd = FinalData->FinalType == FinalType::BXEnd;
   const ROOM_TYPE family = room.GetRoonType();
   const bool repeats = family == ROOM_TYPE::MAHJONG || (family == ROOM_TYPE::POKER && ProjectMgr::Now().repeatsPoker);
   const bool inSeries = ProjectMgr::Now().RoomOpenLiankai(room.GameType);
@@ -164,7 +165,7 @@ void ModuleFinalReport::OnShare() {
   Screenshot::CaptureScreenshot("finalReportShare.png", WxInterface::shareImageToSession);
 }
 
-static std::string Now() { return TimeUtils::GetDateTime(0, "yyyy-MM-dd HH:mm:ss"); }
+static std::string TimeNow() { return TimeUtils::GetDateTime(0, "yyyy-MM-dd HH:mm:ss"); }
 
 static void ToChat(const std::string& text) {
   Utils::CopyStr(text);
@@ -174,9 +175,13 @@ static void ToChat(const std::string& text) {
 std::string ModuleFinalReport::Scores(bool series) const {
   std::string lines;
   for (const ReportePlayerData& player : FinalData->Players) {
-    const BXPlayerInfo* sum = series ? FinalData->BXEndInfo->GetPlayByUid(player.Uid) : nullptr;
-    lines += Fill(player.Uid == FinalData->CreatorId ? "{0}(房主) ID:{1} 【{2}】\n" : "{0} ID:{1} 【{2}】\n",
-                  player.Name, player.Uid, series ? (sum ? sum->BxSum : 0) : player.Score);
+    int score = player.Score;
+    if (series) {
+      const BXPlayerInfo* sum = FinalData->BXEndInfo->GetPlayByUid(player.Uid);
+      score = sum ? sum->BxSum : 0;
+    }
+    const char* line = player.Uid == FinalData->CreatorId ? "{0}(房主) ID:{1} 【{2}】\n" : "{0} ID:{1} 【{2}】\n";
+    lines += Fill(line, player.Name, player.Uid, score);
   }
   return lines;
 }
@@ -184,7 +189,7 @@ std::string ModuleFinalReport::Scores(bool series) const {
 std::string ModuleFinalReport::GetCopyString() const {
   if (!FinalData) return "";
   const RoomRecord& room = FinalData->m_roomData;
-  return Fill("{0}\n{1}局数:{2}/{3}房号:{4}\n", Now(), room.GetRoomName(), room.CurRound + 1, room.MaxRound,
+  return Fill("{0}\n{1}局数:{2}/{3}房号:{4}\n", TimeNow(), room.GetRoomName(), room.CurRound + 1, room.MaxRound,
               room.DeskId) +
          Scores(false);
 }
@@ -194,7 +199,7 @@ void ModuleFinalReport::OnCopy() { ToChat(GetCopyString()); }
 void ModuleFinalReport::OnCopyBX() {
   if (!FinalData || !FinalData->BXEndInfo) return;
   const RoomRecord& room = FinalData->m_roomData;
-  ToChat(Fill("蓝湾乐游 {0}\n{1} 局数:{2}/{3} 【连续开房: {4}把】 {5}\n【连开总战绩】\n", Now(), room.GetRoomName(),
+  ToChat(Fill("蓝湾乐游 {0}\n{1} 局数:{2}/{3} 【连续开房: {4}把】 {5}\n【连开总战绩】\n", TimeNow(), room.GetRoomName(),
               room.CurRound + 1, room.MaxRound, FinalData->BXEndInfo->BaShu, room.GuildName) +
          Scores(true));
 }

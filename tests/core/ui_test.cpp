@@ -278,7 +278,7 @@ TEST_F(Screen, TheOverlayCounts) {
   Frames(2);
   EXPECT_EQ(1, UILoading::ShowCount);
   EXPECT_EQ("3", toasts.FindChild("UILoading")->Get<UILoading>()->text->text);
-  UILoading::RemoveLoading(true);
+  UILoading::RemoveAll();
 
   UILoading::ShowLoading({"4"});
   UILoading::RemoveLoading();

@@ -56,9 +56,9 @@ TEST_F(Sdk, TellsWhoeverRegistered) {
   const auto hear = [&](const std::string& who) {
     return [&heard, who](const std::string& arg) { heard += who + arg; };
   };
-  QNEvent::RegisterEvent("e", "one", hear("a"), false);
-  QNEvent::RegisterEvent("e", "two", hear("b"), true);
-  QNEvent::RegisterEvent("e", "one", hear("c"), false);
+  QNEvent::RegisterEvent("e", "one", hear("a"));
+  QNEvent::RegisterOnce("e", "two", hear("b"));
+  QNEvent::RegisterEvent("e", "one", hear("c"));
   QNBack::Call("UBackFunc", {R"({"qnevent":"e"})"});
   EXPECT_EQ(R"(c{"qnevent":"e"}b{"qnevent":"e"})", heard);
   heard.clear();
