@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "module.h"
 
 struct IReleasWhenChangeProj {

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/module.h"
 #include "core/wire/fields.h"
+#include "engine/event.h"
 
 // What the server puts into the hall.
 struct HallEntry {

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/desk.h"
+#include "engine/event.h"
 #include "room/room_data.h"
 
 enum class FinalType : int { End, BXContinue, BXEnd };  // of a room; of one in a series; of the last in a series
