@@ -66,7 +66,7 @@ void Set(const std::string& name, const std::string& secret) {
       Kept().erase(name);
     else
       Kept()[name] = secret;
-    return files::Save(Path(), Kept().dump(), true);
+    return files::SavePrivately(Path(), Kept().dump());
   }
   Fault fault;
   const char *folder = files::Writable().c_str(), *of = name.c_str();

@@ -18,7 +18,7 @@ static bool Signed(const httplib::Request& got, const std::string& own_url) {
   for (const auto& [key, value] : got.params) query[key] = value;
   const auto header = [&](const char* name) { return got.get_header_value(name); };
   return header("X-QP-Signature") == Signature(got.method, header("X-QP-AppId"), header("X-QP-Nonce"),
-                                               header("X-QP-Timestamp"), ToQuery(own_url + got.path, query, false),
+                                               header("X-QP-Timestamp"), ToPlainQuery(own_url + got.path, query),
                                                config::Text("signing_key"));
 }
 

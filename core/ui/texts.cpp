@@ -21,7 +21,7 @@ void CountDownText::Update() {
   if (passTimer < 1) return;
   passTimer = 0;
   --leftTime;
-  const auto over = OverHandler;  // it may destroy this text's handler, or set another
+  const auto over = OverHandler;  // a copy: it may set another
   if (leftTime == 0 && over) over();
   UpdateTimer();
 }

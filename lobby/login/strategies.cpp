@@ -141,7 +141,7 @@ static void GuestLogin(ModuleLogin& module, LoginDone done) {
 void RequestPhoneCaptcha(const Object& owner, const std::string& telphone,
                          std::function<void(const std::string&)> callback, std::function<void()> failed) {
   Params params{{"nation", "86"}, {"telphone", telphone}, {"timestamp", std::to_string(TimeUtils::GetUnixTime())}};
-  const std::string signedText = ToQuery("", params, false).substr(1) + "&key=" + config::Text("captcha_key");
+  const std::string signedText = ToPlainQuery("", params).substr(1) + "&key=" + config::Text("captcha_key");
   params["sign"] = Md5Utils::UpperMd5(signedText);
   HttpClient::Instance().GetWithHeadAsync(owner, config::Text("captcha_server") + "/oauth" + HttpDef::PHONECAPTCHA,
                                           callback, failed, params);

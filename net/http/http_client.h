@@ -69,7 +69,9 @@ class HttpClient : public ServiceModule<HttpClient> {
   }
 };
 
+std::string ToQuery(const std::string& url, const HttpClient::Params& params);  // as it goes over the wire
+
 // What stands under a signed request: shared with who checks it.
-std::string ToQuery(const std::string& url, const HttpClient::Params& params, bool escaped);
+std::string ToPlainQuery(const std::string& url, const HttpClient::Params& params);  // without escapes
 std::string Signature(const std::string& method, const std::string& app_id, const std::string& nonce,
                       const std::string& timestamp, const std::string& url, const std::string& key);
