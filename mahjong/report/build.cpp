@@ -70,7 +70,7 @@ RoundReportData BuildReport(const MJRoomData& room, const GC_ROUND_REPORT& messa
                          .RuleDesc = room.getRoomRuleDesc(),
                          .GuildName = room.GuildName};
   if (message.last) report.Next = RoundReportData::NextStatus::End;
-  for (const MJPlayer& player : room.Players()) report.Players.push_back(Row(room, player, message));
+  for (MJPlayer& player : room.Players()) report.Players.push_back(Row(room, player, message));
   return report;
 }
 
