@@ -6,6 +6,8 @@
 
 namespace mahjong {
 
+constexpr int kSiguiTuidaohu = 70;  // the flowers are wild there, the first one before all others
+
 void MJPlayer::AddHoldMJTile(Tile tile) {
   if (tile.color < 0 || tile.color > 6 || tile.number < 0 || tile.number > 9) return;  // there is no such tile
   Rest();
@@ -38,7 +40,7 @@ void MJPlayer::RemoveOutTileLast(Tile tile) {
 void MJPlayer::SortHoldMjTile(const MJRoomData& room) {
   const auto place = [&](const HoldTile& held) {
     const auto [color, number] = held.tile;
-    if (room.GameType == 70 && held.tile == Tile{6, 1}) return std::tuple(-1, color, number);
+    if (room.GameType == kSiguiTuidaohu && held.tile == Tile{6, 1}) return std::tuple(-1, color, number);
     if (color && color == DingQueColor) return std::tuple(2, color, number);
     if (room.IsLaizi(held.tile)) return std::tuple(0, -color, -number);
     return std::tuple(1, color, number);
@@ -88,9 +90,11 @@ void MJRoomData::Init() {
 
 void MJRoomData::Clear() {
   RoomData::Clear();
-  canTouch = YikouxiangPre = false;
+  canTouch = false;
+  YikouxiangPre = false;
   exchange = {};
-  HuIndex = TingState = 0;
+  HuIndex = 0;
+  TingState = 0;
 }
 
 }  // namespace mahjong

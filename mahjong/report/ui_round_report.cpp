@@ -68,7 +68,8 @@ void UIRoundCell::InitCell(const RoundReportPlayer* row) {
 
   desc->text = row->Detail;
   score->text = std::to_string(row->Score);
-  score->color = row->Score == 0 ? zeroColor : row->Score < 0 ? loseColor : winColor;
+  score->color = row->Score < 0 ? loseColor : winColor;
+  if (row->Score == 0) score->color = zeroColor;
   fan->text = row->Fan >= 1 ? Fill("{0}番", row->Fan) : "";
 
   cardsContent->RefreshItems(row->ShowCards);
@@ -114,11 +115,16 @@ void UIRoundReport::OnOpen(Arg arg) {
 
 void UIRoundReport::ShowTop() {
   using enum RoundReportData::RoundResult;
-  const bool won = Data.Result == Win, lost = Data.Result == Lose;
-  SoundManager::Instance().PlaySound(won    ? "common/game_audio_win"
-                                     : lost ? "common/game_audio_lose"
-                                            : "common/game_audio_liuju");
-  result->sprite = won ? winSpr : lost ? loseSpr : liujuSpr;
+  struct Look {
+    const char* sound;
+    const std::string& sprite;
+  };
+  const std::map<RoundReportData::RoundResult, Look> looks{{Win, {"common/game_audio_win", winSpr}},
+                                                           {Lose, {"common/game_audio_lose", loseSpr}},
+                                                           {Liuju, {"common/game_audio_liuju", liujuSpr}}};
+  const Look& look = looks.at(Data.Result);
+  SoundManager::Instance().PlaySound(look.sound);
+  result->sprite = look.sprite;
   result->node().Show(Data.ShowRoundResultTitle && !result->sprite.empty());
   roomId->text = std::to_string(Data.RoomId);
   round->text = Data.CurRound + (Data.MaxRound.empty() ? "" : "/" + Data.MaxRound);
@@ -167,6 +173,9 @@ void UIRoundBird::Refresh(const RoundSection& data) {
   }
 }
 
+// Guangxi's wild tiles are kings by these rules: 大转鬼, 小转鬼.
+constexpr int kBigKing = 106, kSmallKing = 107;
+
 void UIRoundGhostCard::Refresh(const RoundSection& data) {
   for (size_t i = 0; i < data.tiles.size(); ++i) {
     const Ref<Image> image = i ? cardList.at(i) : curCard;  // the list begins with the turned tile's own place
@@ -174,7 +183,7 @@ void UIRoundGhostCard::Refresh(const RoundSection& data) {
     UIUtils::SetTile(image, Fill("p4b{0}_{1}", data.tiles[i].Color, data.tiles[i].Number));
   }
   for (const int rule : ModuleRoom::Now()->RoomData->PlayType)
-    if (rule == 106 || rule == 107) UIUtils::SetImage(guiIcon, "Room_Texture", "desk_p_wang01");
+    if (rule == kBigKing || rule == kSmallKing) UIUtils::SetImage(guiIcon, "Room_Texture", "desk_p_wang01");
 }
 
 void UIRoundText::Refresh(const RoundSection& data) { node().Get<Text>()->text = data.text; }

@@ -166,7 +166,8 @@ void DrawBoxes(Canvas& canvas, const Area& area, std::vector<Box3d> boxes, const
   static const Faces small(2), large(1);
   const Faces& looks = view.unit < 60 ? small : large;
   static Mesh mesh;  // its memory stays
-  mesh.corners.clear(), mesh.triangles.clear();
+  mesh.corners.clear();
+  mesh.triangles.clear();
 
   const auto corner = [&](Vec3 at, SDL_Color color, const Look& look, Vec2 part) {
     const Vec2 seen = area.matrix(view.camera(at)), picture = look.at + look.size * part;

@@ -47,6 +47,13 @@ bool MJRoomScene::CanAct() const { return RoomScene::CanAct() || node().Get<Touc
 
 static bool Stands(const HoldTile& held) { return held.lifted || held.chosen; }
 
+static Color TintOf(const MJPlayer& player, const HoldTile& held) {
+  const bool forfeits = std::ranges::count(player.chiFenghuCard, held.tile);  // the right to win
+  if (forfeits && !player.isFengHu) return kBarred;
+  const bool waits = player.HasMissingSuit() && held.tile.color != player.DingQueColor;
+  return held.Unlickable || waits ? kLocked : Color();
+}
+
 void MJRoomScene::Update() {
   constexpr float kHeight = 0.2f, kSeconds = 0.15f;
   const Ref<MJRoomData> room = CurrentRoom();
@@ -81,19 +88,14 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
                        .level = top});
     }
   }
-  const bool missing = player.HasMissingSuit();
   for (size_t i = 0; i < player.HoldMjTiles.size(); ++i) {
     const HoldTile& held = player.HoldMjTiles[i];
-    const bool barred = !player.isFengHu && std::ranges::count(player.chiFenghuCard, held.tile);
-    const bool locked = held.Unlickable || (missing && held.tile.color != player.DingQueColor);
     cards.push_back({.tile = held.tile,
                      .SeatIdx = seat,
                      .at = held.dragged.value_or(line.tiles[i] + Vec2{0, held.height}),
                      .scale = places.hold.scale,
                      .level = held.dragged ? 2 : 0,
-                     .color = barred   ? kBarred
-                              : locked ? kLocked
-                                       : Color()});
+                     .color = TintOf(player, held)});
   }
   for (size_t i = 0; i < player.OutMjTiles.size(); ++i) {
     const OutTile& out = player.OutMjTiles[i];
@@ -111,11 +113,13 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
       cards.push_back({.tile = all[i], .SeatIdx = seat, .type = type, .at = start + step * i, .scale = scale});
   };
   row(player.BFlowerMjTiles, SHWOTYPE::HUA, places.hua.start, places.hua.step, places.hua.scale);
-  const Vec2 open = line.end + places.group.step * (player.opened.empty() ? 0 : player.opened.size() + 0.5f);
+  if (player.opened.empty()) {
+    const Vec2 beside = line.end + places.hold.step * 0.25f;
+    return row(player.HuMjTiles, SHWOTYPE::HOLD, beside, places.hold.step, places.hold.scale);
+  }
+  const Vec2 beside = line.end + places.group.step * (player.opened.size() + 0.5f);
   row(player.opened, SHWOTYPE::GROUP, line.end, places.group.step, places.group.scale);
-  player.opened.empty()
-      ? row(player.HuMjTiles, SHWOTYPE::HOLD, line.end + places.hold.step * 0.25f, places.hold.step, places.hold.scale)
-      : row(player.HuMjTiles, SHWOTYPE::GROUP, open, places.group.step, places.group.scale);
+  row(player.HuMjTiles, SHWOTYPE::GROUP, beside, places.group.step, places.group.scale);
 }
 
 std::vector<MjCard> MJRoomScene::Cards() const {
@@ -151,27 +155,36 @@ Vec2 MJRoomScene::Above(Vec2 place) const { return is3d ? SpaceTiles::OnScreen(p
 void MJRoomScene::ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Vec2> from, bool back) {
   const int seat = player.DisplayIdx;
   const MJTilesReferPos& places = Places(seat);
-  const Vec2 start = places.Lay(player.GroupMjTiles.size(), player.HoldMjTiles.size()).end;
+  Vec2 start = places.Lay(player.GroupMjTiles.size(), player.HoldMjTiles.size()).end;
+  if (from) start = is3d ? SpaceTiles::OnTable(*from) : *from;
   const MjCard card{.tile = tile, .SeatIdx = seat, .type = SHWOTYPE::OUT, .IsHid = back, .level = 3};
-  flights_.push_back({card,
-                      !from  ? start
-                      : is3d ? SpaceTiles::OnTable(*from)
-                             : *from,
+  flights_.push_back({card, start,
                       places.Discard(static_cast<int>(player.OutMjTiles.size()) - 1, CurrentRoom()->m_players.size()),
                       player.IsMainPlayer, Stage::Now().now});
+}
+
+// How near a discard is to where it is shown large: it comes, stays, and goes on.
+static float Nearness(double passed) {
+  if (passed < kFly) return passed / kFly;
+  if (passed < kFly + kLarge) return 1;
+  return std::max(1 - (passed - kFly - kLarge) / kFly, 0.0);
 }
 
 // The own one goes on to its place; another's is shown upright and then found lying.
 void MJRoomScene::Add(std::vector<MjCard>& cards, const Flight& flight) const {
   MjCard card = flight.card;
   const Vec2 shown = Places(card.SeatIdx).showMjTilePos;
-  const double passed = Stage::Now().now - flight.began, back = passed - kFly - kLarge;
-  const float near = passed < kFly ? passed / kFly : back < 0 ? 1 : std::max(1 - back / kFly, 0.0);
-  if (!flight.own && back > 0) return;
-  card.at = Mix(back > 0 ? flight.to : flight.from, shown, near);
+  const double passed = Stage::Now().now - flight.began;
+  const float near = Nearness(passed);
+  const bool leaves = passed > kFly + kLarge;
+  if (!flight.own && leaves) return;
+  card.at = Mix(leaves ? flight.to : flight.from, shown, near);
   card.scale = Places(card.SeatIdx).out.scale * (1 + near / 2);
   if (!flight.own && near == 1) {
-    if (!CurrentRoom()->isWatching) card.SeatIdx = 0, card.type = SHWOTYPE::HOLD;
+    if (!CurrentRoom()->isWatching) {
+      card.SeatIdx = 0;
+      card.type = SHWOTYPE::HOLD;
+    }
     card.plate = true;
     card.scale = 1;
   }
