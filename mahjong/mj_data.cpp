@@ -42,7 +42,7 @@ void MJPlayer::SortHoldMjTile(const MJRoomData& room) {
     const auto [color, number] = held.tile;
     if (room.GameType == kSiguiTuidaohu && held.tile == Tile{6, 1}) return std::tuple(-1, color, number);
     if (color && color == DingQueColor) return std::tuple(2, color, number);
-    if (room.IsLaizi(held.tile)) return std::tuple(0, -color, -number);
+    if (room.ShowsWild(held.tile)) return std::tuple(0, -color, -number);
     return std::tuple(1, color, number);
   };
   Rest();
@@ -68,12 +68,13 @@ void MJPlayer::Rest() {
 }
 
 void MJPlayer::Clear() {
-  for (Tiles* tiles : {&BFlowerMjTiles, &HuMjTiles, &opened, &chiFenghuCard}) tiles->clear();
+  for (Tiles* tiles : {&BFlowerMjTiles, &HuMjTiles, &flowers, &opened, &chiFenghuCard}) tiles->clear();
   HoldMjTiles.clear();
   OutMjTiles.clear();
   GroupMjTiles.clear();
   declared = false;
   marks.erase("ting");
+  std::erase_if(marks, [](const auto& mark) { return mark.first.starts_with("flowers"); });
   goes_on = false;
 }
 
@@ -86,10 +87,20 @@ int MJRoomData::PlaceOf(int seatIdx) const {
 void MJRoomData::Init() {
   RoomData::Init();
   LaiziCards.clear();
+  turned.clear();
+  showType = GuiShowType::Gui;
 }
 
 void MJRoomData::Clear() {
   RoomData::Clear();
+  if (wild_is_over) {  // those of the next hand may have been told before its deal
+    LaiziCards.clear();
+    turned.clear();
+  }
+  wild_is_over = false;
+  turns_later = false;
+  shown_until = 0;
+  closed_until = 0;
   canTouch = false;
   YikouxiangPre = false;
   exchange = {};

@@ -1,7 +1,7 @@
 #include "birds.h"
 
 #include "core/edition.h"
-#include "core/ui/ui_root.h"
+#include "core/ui/ui_manager.h"
 #include "engine/layout.h"
 #include "room/room_ui_event.h"
 
@@ -31,6 +31,29 @@ void OnBirds(MJRoomData& room, const GC_ZHANIAO& birds) {
     word.Destroy();
     std::ranges::for_each(displays, Fly);
   });
+}
+
+// ---- the window ----
+
+void ShowBirds(const std::vector<Bird>& birds) { UIManager::Instance().OpenWindow(UIDef::UI_ZHUANIAO, birds); }
+void ShowHorses(const std::vector<Bird>& horses) { UIManager::Instance().OpenWindow(UIDef::UI_ZHUAMA, horses); }
+
+void ZhuaNiao::OnOpen(Arg opened) {
+  UIWindows::OnOpen(opened);
+  const auto birds = opened.As<std::vector<Bird>>();
+  ReportTiles shown;
+  for (const Bird& bird : birds) {
+    ReportTile& tile = shown.emplace_back();
+    tile.Color = bird.tile.color;
+    tile.Number = bird.tile.number;
+  }
+  const auto cards = tiles->RefreshItems({shown});
+  for (size_t i = 0; i < birds.size(); ++i)
+    if (!birds[i].hits) cards[i]->SetDarken();
+  if (!ma_txt) return;
+  const auto hits = std::ranges::count(birds, true, &Bird::hits);
+  ma_txt->text = Fill("中 {0}", hits);
+  ma_txt->node().Show(hits > 0);
 }
 
 }  // namespace mahjong

@@ -1,5 +1,6 @@
 #pragma once
-#include "mahjong/message.h"
+#include "messages.h"
+#include "ui_round_report.h"
 
 namespace mahjong {
 
@@ -8,5 +9,17 @@ struct GC_ZHANIAO : Message {
   std::vector<int> seats = body["m_bird_to_pos"].List(ToInt);  // −1: to nobody
 };
 void OnBirds(MJRoomData& room, const GC_ZHANIAO& birds);
+
+// The drawn tiles in a window over the table, until it is cleared: birds with the number of hits, or horses.
+void ShowBirds(const std::vector<Bird>& birds);
+void ShowHorses(const std::vector<Bird>& horses);
+
+class ZhuaNiao : public UIWindows {
+ public:
+  Ref<UIMJGroup> tiles;
+  Ref<Text> ma_txt;  // none: the hits aren't counted
+  SETTINGS(UIWindows, tiles, ma_txt)
+  void OnOpen(Arg birds) override;
+};
 
 }  // namespace mahjong

@@ -14,7 +14,9 @@ MJTilesReferPos::MJTilesReferPos(const Node& markers, int displayIdx, bool is3d)
   hold = ToRow(seat, "Spr_mjTileHold");
   out = ToRow(seat, "Spr_mjTileOut");
   outSpaceV = seat.FindChild("Spr_mjTileOut_3")->at - out.start;
-  hua = ToRow(seat, "Spr_mjTileHua");
+  const Node& flat = *markers.FindChild("Node_playerMjTiles_" + std::to_string(displayIdx));
+  hua = ToRow(flat, "Spr_mjTileHua");
+  if (const Ref<Node> next = flat.FindChild("Spr_mjTileHua_3")) huaSpaceV = next->at - hua.start;
   group = ToRow(seat, "Spr_mjTileGroup");
   showMjTilePos = seat.FindChild("Node_showMjTile")->at;
   holdSize = seat.FindChild("Spr_mjTileHold_1")->extra;
@@ -28,6 +30,11 @@ Vec2 MJTilesReferPos::Discard(int i, int seats) const {
   if (seats != 2) return place;
   const float aside = is3d_ ? 3 : 0.9f;  // two players' rows are longer
   return place + Vec2{displayIdx_ ? aside : -aside, 0};
+}
+
+Vec2 MJTilesReferPos::Flower(int i) const {
+  if (huaSpaceV == Vec2()) return hua[i];
+  return hua[i % 3] + huaSpaceV * (i / 3);
 }
 
 // In steps: from one meld to the next, from the last one to the hand, and before a drawn tile.

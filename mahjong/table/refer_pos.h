@@ -15,12 +15,15 @@ class MJTilesReferPos {
     float scale = 1;
     Vec2 operator[](float i) const { return start + step * i; }
   };
-  Row hold, out, hua, group;
+  Row hold, out, group;
+  Row hua;             // flowers lie flat on the screen, beside the seat's picture, in both kinds of table
   Vec2 outSpaceV;      // from a row of discards to the next
+  Vec2 huaSpaceV;      // from a row of three flowers to the next; none: there is one row
   Vec2 showMjTilePos;  // a tile that is just played, and signs
   Vec2 holdSize;       // of a tile of the own hand
 
   Vec2 Discard(int i, int seats) const;
+  Vec2 Flower(int i) const;
   struct Line {  // a hand behind its melds
     std::vector<Vec2> melds, tiles;
     Vec2 end;  // where the next tile would go

@@ -45,6 +45,9 @@ class MJRoomScene : public RoomScene {
   std::vector<Flight> flights_;
 };
 
+// A tile as its seat sees it, in units of the table.
+void DrawFlat(Canvas& canvas, const Area& area, const MjCard& card);
+
 // Draws the tiles of the table above it.
 class FlatTiles : public Component {
  public:

@@ -46,7 +46,12 @@ void SpaceTiles::Draw(Canvas& canvas, const Area& area) {
   if (!scene) return;
   const Vec2 row{0, scene->Places(0).hold.start.y};
   std::vector<Box3d> table, hand;
+  std::vector<MjCard> flowers;
   for (const MjCard& card : scene->Cards()) {
+    if (card.type == SHWOTYPE::HUA) {
+      flowers.push_back(card);
+      continue;
+    }
     const bool own = !card.SeatIdx && (card.type == SHWOTYPE::HOLD || card.type == SHWOTYPE::GROUP) && !card.plate;
     Box3d box = ToBox(card);
     if (own) {
@@ -58,6 +63,8 @@ void SpaceTiles::Draw(Canvas& canvas, const Area& area) {
   const auto around = [&](Vec2 middle) { return Area{area.matrix * Matrix{.at = middle}, area.box}; };
   DrawBoxes(canvas, around(kMiddle), std::move(table), kTable);
   DrawBoxes(canvas, around(row * World::kUnit), std::move(hand), kHand);
+  const Matrix units{{World::kUnit, 0}, {0, World::kUnit}, {}};
+  for (const MjCard& card : flowers) DrawFlat(canvas, {area.matrix * units, area.box}, card);
 }
 
 }  // namespace mahjong

@@ -32,8 +32,12 @@ bool TouchHandler::GetCanTouch() const {
   const auto room = CurrentRoom();
   if (!room) return false;
   const int buttons = scene().Node_decision->Count();
-  return room->canTouch && !room->isWatching && !room->BAutoShow && !room->hasFinishOpenGold &&
+  return room->canTouch && !room->isWatching && !room->BAutoShow && Stage::Now().now >= room->closed_until &&
          (!buttons || (OutDecision && buttons == OutDecision->DecisionShowCount));
+}
+
+bool TouchHandler::IsLocked(const HoldTile& held) const {
+  return held.Unlickable || (rules.keepsWild && CurrentRoom()->ShowsWild(held.tile));
 }
 
 // ---- the finger ----
@@ -65,7 +69,7 @@ void TouchHandler::OnTouchBegan(Vec2 point) {
   HoldTile* held = CheckTouchObj(point);
   if (!held) return;
   if (const auto ting = TingHandler::Now()) ting->CheckTing(held->tile);
-  if (held->Unlickable) return;
+  if (IsLocked(*held)) return;
   if (rules.missingSuit && me.HasMissingSuit() && held->tile.color != me.DingQueColor)
     return ToastMsg::Instance().ShowMsg("请先打定缺的牌");
   held->dragged = scene().PlaceOf(me, static_cast<int>(held - me.HoldMjTiles.data()));

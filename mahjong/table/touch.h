@@ -14,6 +14,7 @@ class TouchHandler : public Component {
     bool playsFlowers = false;  // tiles of colour 6 are played like any other
     bool missingSuit = false;   // has to go first
     bool toDiscards = false;    // a tile is dragged as far as the discards lie
+    bool keepsWild = false;     // wild tiles are never played
   } rules;
 
   // A discard that means more than that, such as being ready. False: it is a plain one.
@@ -25,6 +26,7 @@ class TouchHandler : public Component {
 
   void Awake() override;
   bool GetCanTouch() const;
+  bool IsLocked(const HoldTile& held) const;
 
  private:
   void OnTouchBegan(Vec2 point);

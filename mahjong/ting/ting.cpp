@@ -127,7 +127,7 @@ void TingCell::Show(const TingData& data, const TingDataCard& wait) {
   if (Text_num) Text_num->text = Fill("{0}张", wait.t_num);
   if (Text_fan) Text_fan->text = Worth(data, wait);
   const auto room = CurrentRoom();
-  if (ghostImg) ghostImg->Show(room && room->IsLaizi(wait.c_card));
+  if (ghostImg) ghostImg->Show(room && std::ranges::count(room->LaiziCards, wait.c_card, Plain));
 }
 
 void UITing::OnOpen(Arg arg) {

@@ -1,0 +1,60 @@
+#include "core/edition.h"
+#include "core/ui/ui_manager.h"
+#include "engine/layout.h"
+#include "flowers.h"
+
+namespace mahjong {
+
+BuHua::BuHua(RoomScene& scene) : button_(layout::Load(edition::ResPath("Room/BuhuaCom"))->Clone(&*scene.Node_Bg)) {}
+BuHua::~BuHua() {
+  if (button_) button_->Destroy();
+}
+
+void FlowerButton::OnClickHua() {
+  const Ref<MJRoomData> room = CurrentRoom();
+  if (!room) return;
+  FlowerLists lists(4);
+  for (const MJPlayer& player : room->Players()) lists.at(player.SeatIdx) = player.flowers;
+  UIManager::Instance().OpenWindow(UIDef::UI_BUHUA, lists);
+}
+
+void BuhuaBtn::OnOpen(Arg flowers) {
+  UIWindows::OnOpen(flowers);
+  SetZOrder(Order::ROUND_REPORT, UI_LAYER::TIP);  // the report lies below
+}
+
+void BuhuaBtn::OnClickOpenBuHuaBtn() {
+  UIManager::Instance().OpenWindow(UIDef::UI_BUHUA, m_openArg, {}, UI_LAYER::TIP);
+}
+
+void UIBuhua::OnOpen(Arg flowers) {
+  UIWindows::OnOpen(flowers);
+  const auto& lists = flowers.As<FlowerLists>();
+  const Ref<MJRoomData> room = CurrentRoom();
+  for (size_t seat = 0; seat < BuhuaCells.size(); ++seat) {
+    const Ref<MJPlayer> player = room ? room->GetPlayer(seat) : nullptr;
+    const bool shown = player && seat < lists.size();
+    BuhuaCells[seat]->node().Show(shown);
+    if (shown) BuhuaCells[seat]->UpdateView(player->Name, lists[seat]);
+  }
+}
+
+void BuhuaCell::UpdateView(const std::string& nickname, const Tiles& flowers) {
+  myName->text = nickname;
+  fanshu->text = Fill("花番x{0}", flowers.size());
+  ReportTiles kinds;  // each once, with its count
+  for (const Tile flower : flowers) {
+    const auto is = [&](const ReportTile& kind) { return kind.Color == flower.color && kind.Number == flower.number; };
+    auto kind = std::ranges::find_if(kinds, is);
+    if (kind == kinds.end()) {
+      kinds.emplace_back();
+      kind = std::prev(kinds.end());
+      kind->Color = flower.color;
+      kind->Number = flower.number;
+    }
+    ++kind->Count;
+  }
+  tiles->RefreshItems({kinds});
+}
+
+}  // namespace mahjong

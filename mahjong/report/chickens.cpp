@@ -1,0 +1,92 @@
+#include "chickens.h"
+
+#include "core/ui/ui_manager.h"
+#include "core/ui/utils.h"
+#include "room/module_room.h"
+
+namespace mahjong {
+
+constexpr Tile kYaoChicken{3, 1}, kEightCircles{2, 8}, kWindChicken{2, 5};
+constexpr Color kGold{255, 255, 0};
+constexpr int kOwnIsGold = 4, kWindCounts = 124;  // rules
+
+void ShowChickens(const ZhuaNiaoData& chickens) { UIManager::Instance().OpenWindow(UIDef::UI_ZHUANIAOGZ, chickens); }
+
+static bool Has(int rule) { return std::ranges::count(CurrentRoom()->PlayType, rule) > 0; }
+
+void ZhuaNiaoGZ::OnOpen(Arg opened) {
+  UIWindows::OnOpen(opened);
+  const auto chickens = opened.As<ZhuaNiaoData>();
+  ShowTurned(chickens);
+  const bool rows = chickens.counts[ZhuaNiaoData::Yao] && chickens.counts[ZhuaNiaoData::Black] && chickens.m_huanleji;
+  node().Get<Image>()->solid = rows;  // otherwise touches reach the table
+  if (rows) ShowRows(chickens);
+}
+
+// ---- what was turned up ----
+
+bool ZhuaNiaoGZ::IsGold(Tile tile) const {
+  return (tile == kYaoChicken && isJinJi) || (tile == kEightCircles && isJinWugu);
+}
+
+void ZhuaNiaoGZ::Turn(const Ref<Image>& slot, Tile tile, bool counts) {
+  slot->node().Show(bool(tile));
+  if (!tile) return;
+  UIUtils::SetTile(slot, Fill("p4s{0}_{1}", tile.color, tile.number));
+  isJinJi |= counts && tile == kYaoChicken;
+  isJinWugu |= counts && tile == kEightCircles;
+  isChuiFengji |= counts && tile == kWindChicken;
+  slot->color = counts && IsGold(tile) ? kGold : Color();
+}
+
+void ZhuaNiaoGZ::ShowTurned(const ZhuaNiaoData& chickens) {
+  using enum ZhuaNiaoData::Place;
+  const Tile below = chickens.m_Card[Below], own = chickens.m_Card[Own];
+  const bool own_is_gold = Has(kOwnIsGold);
+  Turn(xia_ji, below, true);
+  if (own || !below) {
+    Turn(ben_ji, own, own_is_gold);
+  } else {  // the one before it, which is gold if such a chicken was turned up
+    const Tile before{below.color, below.number == 1 ? 9 : below.number - 1};
+    Turn(ben_ji, before, false);
+    if (own_is_gold && IsGold(before)) ben_ji->color = kGold;
+  }
+  Turn(shang_ji, chickens.m_Card[Above], true);
+  const bool gold = isJinJi || isJinWugu;
+  Image_jinji->Show(gold);
+  Image_chuifengji->Show(!gold && isChuiFengji && Has(kWindCounts));
+}
+
+// ---- what each seat scores ----
+
+static ReportTiles RowOf(const ZhuaNiaoData& chickens, int seat) {
+  using enum ZhuaNiaoData::Place;
+  constexpr int kMost = 8;  // of one kind, whatever the server says
+  ReportTiles row;
+  for (const auto place : {Yao, Black, JoyWan, JoyTong, JoyTiao, Below, Above, Own}) {
+    const bool joy = place == JoyWan || place == JoyTong || place == JoyTiao;
+    const bool turned = place == Below || place == Above || place == Own;
+    const Tile tile = chickens.m_Card[place];
+    const std::optional<Seats>& counts = chickens.counts[place];
+    if (!tile || !counts || (joy && !(*chickens.m_huanleji)[seat])) continue;
+    if (turned && (tile == kYaoChicken || tile == kEightCircles)) continue;  // has a place of its own
+    ReportTile shown;
+    shown.Color = place == Yao ? kYaoChicken.color : tile.color;
+    shown.Number = place == Yao ? kYaoChicken.number : tile.number;
+    shown.MCardType = MjCardData::OUT;
+    shown.IsGui = joy;
+    row.insert(row.end(), std::clamp((*counts)[seat], 0, kMost), shown);
+  }
+  return row;
+}
+
+void ZhuaNiaoGZ::ShowRows(const ZhuaNiaoData& chickens) {
+  for (const MJPlayer& player : CurrentRoom()->Players()) {
+    const ReportTiles row = RowOf(chickens, player.SeatIdx);
+    const auto cards = card_lists.at(player.DisplayIdx)->RefreshItems({row});
+    for (size_t i = 0; i < row.size(); ++i)
+      if (IsGold({row[i].Color, row[i].Number})) cards[i]->mjCard->color = kGold;
+  }
+}
+
+}  // namespace mahjong

@@ -1,0 +1,34 @@
+#pragma once
+#include "mahjong/message.h"
+#include "ui_round_report.h"
+
+namespace mahjong {
+
+// The chickens of a hand, by the places that the server has for them.
+struct ZhuaNiaoData {
+  enum Place { Yao, Below, Above, Own, Black, JoyWan, JoyTong, JoyTiao, kPlaces };
+  std::array<Tile, kPlaces> m_Card;                    // none: there was no such chicken
+  std::array<std::optional<Seats>, kPlaces> counts{};  // how many each seat scores; none: nobody was told
+  std::optional<Seats> m_huanleji{};                   // 0: the joy ones don't count for that seat
+};
+void ShowChickens(const ZhuaNiaoData& chickens);  // until the table is cleared
+
+// What was turned up, and what each seat scores.
+class ZhuaNiaoGZ : public UIWindows {
+ public:
+  Ref<Image> xia_ji, ben_ji, shang_ji;
+  Ref<Node> Image_jinji, Image_chuifengji;
+  std::vector<Ref<UIMJGroup>> card_lists;  // by display index
+  SETTINGS(UIWindows, xia_ji, ben_ji, shang_ji, Image_jinji, Image_chuifengji, card_lists)
+  void OnOpen(Arg chickens) override;
+
+ private:
+  void ShowTurned(const ZhuaNiaoData& chickens);
+  void ShowRows(const ZhuaNiaoData& chickens);
+  void Turn(const Ref<Image>& slot, Tile tile, bool counts);
+  bool IsGold(Tile tile) const;
+
+  bool isJinJi = false, isJinWugu = false, isChuiFengji = false;  // which special ones were turned up
+};
+
+}  // namespace mahjong

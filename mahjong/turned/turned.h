@@ -1,0 +1,95 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "mahjong/decisions/decision.h"
+
+// Tiles that are turned up from the wall for players to take or to leave.
+namespace mahjong {
+
+// The last tile of the wall: the own player is asked, then everybody sees for a second what it was.
+void AskForLastTile();
+void ShowLastTile(Tile tile);
+
+class UIHaiDiLao : public UIWindows {
+ public:
+  Ref<Node> chose, show;
+  Ref<Image> mj;
+  SETTINGS(UIWindows, chose, show, mj)
+  CLICKS(UIWindows, ChoseHaiDiLao, PassHaiDiLao)
+
+  void Awake() override;
+  void OnOpen(Arg tile) override;
+  void ChoseHaiDiLao();
+  void PassHaiDiLao();
+
+ private:
+  void Answer(int flag);
+};
+
+// After a kong two tiles are turned up, and the own player may claim either.
+struct TurnedTile {
+  Tile tile;
+  Options options = {};  // none: it offers nothing to the own player, and isn't shown
+};
+struct TurnedTiles {
+  int seat;  // whose kong it was
+  Tile kong;
+  std::vector<TurnedTile> tiles;
+};
+void OfferTurned(const TurnedTiles& turned);
+
+class TurnedCell : public Component {  // a tile with what can be done with it
+ public:
+  Ref<Image> mj;
+  std::vector<Ref<Node>> buttons;  // chow, pung, kong, kong with a replacement, win
+  SETTINGS(Component, mj, buttons)
+  CLICKS(Component, OnClickDecision)
+
+  std::function<void(DecisionType)> claims;
+  void Show(const TurnedTile& turned);
+  void OnClickDecision(int button);
+
+ private:
+  Options options_;
+};
+
+class UIAfterBarChose : public UIWindows {
+ public:
+  Ref<Text> TipTxt;
+  std::vector<Ref<TurnedCell>> cells;
+  Ref<Node> EatGroup;  // the ways to chow, where there are several
+  SETTINGS(UIWindows, TipTxt, cells, EatGroup)
+  CLICKS(UIWindows, onTouchClose)
+
+  void Awake() override;
+  void OnOpen(Arg turned) override;
+  void onTouchClose();
+
+ private:
+  void Claim(const TurnedTile& turned, DecisionType kind);
+  void ChoseEat(const TurnedTile& turned);
+  void Answer(DecisionType kind, const Tiles& tiles);
+  TurnedTiles turned_;
+};
+
+// Two tiles of which the own player takes one: opened with both.
+class UIFanPiGu : public UIWindows {
+ public:
+  std::vector<Ref<Image>> tiles;
+  SETTINGS(UIWindows, tiles)
+  CLICKS(UIWindows, OnClickCardBtn)
+
+  void OnOpen(Arg tiles) override;
+  void OnClickCardBtn(int index);  // from 1
+};
+
+// Up to two tiles over a round report, such as the hand's flower and its wild tile.
+class UILaiZi : public UIWindows {
+ public:
+  std::vector<Ref<Image>> m_laiziCards;
+  SETTINGS(UIWindows, m_laiziCards)
+
+  void Awake() override;
+  void OnOpen(Arg tiles) override;
+};
+
+}  // namespace mahjong

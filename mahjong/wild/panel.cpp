@@ -1,0 +1,97 @@
+#include "core/ui/utils.h"
+#include "core/utils.h"
+#include "engine/layout.h"
+#include "wild.h"
+
+namespace mahjong {
+
+constexpr float kFrame = 39, kStep = 41;  // points: beside the tiles, and from one to the next
+
+WildPanelOwner::WildPanelOwner(RoomScene& scene, const char* layout) {
+  panel = layout::Load(edition::ResPath(layout))->Clone(&*scene.Node_Bg).Get<WildPanel>();
+}
+WildPanelOwner::~WildPanelOwner() {
+  if (panel) panel->node().Destroy();
+}
+
+// The words that the plates of some show types lack.
+struct Plate {
+  const char *sprite, *word;
+};
+static Plate PlateOf(GuiShowType type) {
+  switch (type) {
+    case GuiShowType::Bao: return {"desk_p_baopaibg", "宝"};
+    case GuiShowType::LaiZi: return {"desk_p_laizibg", ""};
+    case GuiShowType::BigZhuan: return {"desk_p_dazhuan", "大转"};
+    case GuiShowType::SmalZhuan: return {"desk_p_xiaozhuan", "小转"};
+    default: return {"desk_p_guibg", ""};
+  }
+}
+
+Tiles WildPanel::Lying(const MJRoomData& room) const {
+  if (room.turned.empty() || room.turns_later) return {};
+  if (until_report && room.RoomStatus == Status::END) return {};
+  return shows_wild && room.showType != GuiShowType::BigZhuan ? room.LaiziCards : room.turned;
+}
+
+std::vector<Ref<Node>> WildPanel::Copy(const Ref<Image>& pattern, const Tiles& tiles) {
+  std::vector<Ref<Node>> copies;
+  for (const Tile tile : tiles) {
+    Node& copy = pattern->node().Clone(&*pattern->node().Parent());
+    copy.at.x += kStep * copies.size();
+    copy.Show(true);
+    UIUtils::SetTile(copy.Get<Image>(), Utils::GetTitleFace(tile.color, tile.number, true));
+    copies.push_back(copy);
+  }
+  return copies;
+}
+
+static void Remove(std::vector<Ref<Node>>& nodes) {
+  for (const Ref<Node>& node : nodes)
+    if (node) node->Destroy();
+  nodes.clear();
+}
+
+void WildPanel::Lay(const MJRoomData& room) {
+  constexpr size_t kRoom = 2;  // for more tiles beside the opposite hand, the panel is smaller
+  Remove(slots_);
+  slots_ = Copy(tile, lies_);
+  const float width = kFrame + kStep * lies_.size();
+  plate->node().extra.x = width;
+  const float scale = lies_.size() > kRoom ? (kFrame + kStep * kRoom) / width : 1;
+  plate->node().scale = {scale, scale};
+  if (!shows_wild) return;  // its plate says what it shows
+  const Plate look = PlateOf(room.showType);
+  UIUtils::SetImage(plate, "Room_Texture", look.sprite);
+  word->text = look.word;
+}
+
+void WildPanel::Update() {
+  const Ref<MJRoomData> room = CurrentRoom();
+  if (!room) return plate->node().Show(false);
+  const Tiles lies = Lying(*room);
+  if (lies != lies_ || room->showType != type_) {
+    lies_ = lies;
+    type_ = room->showType;
+    Lay(*room);
+  }
+  const double flown = (Stage::Now().now - began_ - kTurnWaits) / kTurnFlies;
+  const bool lands = flown >= 1 || lies_.empty();
+  plate->node().Show(lands && !lies_.empty());
+  if (lands) return Remove(flights_);
+  const Vec2 way = tile->node().Position() - flying->node().at;
+  for (size_t i = 0; i < flights_.size(); ++i)
+    flights_[i]->at = flying->node().at + Vec2{kStep * i, 0} + way * std::max(flown, 0.0);
+}
+
+void WildPanel::Turn() {
+  began_ = Stage::Now().now;
+  Remove(flights_);
+  flights_ = Copy(flying, CurrentRoom()->turned);
+  if (effect.empty()) return;
+  Node& shown = layout::Load(edition::ResPath("Effects/Prefabs/") + effect)->Clone(&node());
+  shown.at = flying->node().at;
+  ::After(shown, kTurnWaits + kTurnFlies, [&shown] { shown.Destroy(); });
+}
+
+}  // namespace mahjong

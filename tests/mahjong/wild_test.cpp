@@ -1,0 +1,164 @@
+#include "mahjong/wild/wild.h"
+
+#include "mahjong/decisions/decision.h"
+#include "mahjong/flowers/flowers.h"
+#include "mahjong/table/laizi_icon.h"
+#include "mahjong/table/scene.h"
+#include "mahjong/table/touch.h"
+#include "sdk/device.h"
+#include "tests/mahjong/pictures.h"
+
+namespace mahjong {
+
+TEST(Successor, RunsThroughWindsAndDragons) {
+  struct Case {
+    Tile turned, wild;
+  };
+  for (const auto& [turned, wild] : {Case{{1, 9}, {1, 1}}, Case{{3, 4}, {3, 5}}, Case{{4, 4}, {5, 1}},
+                                     Case{{5, 3}, {4, 1}}, Case{{6, 8}, {6, 1}}, Case{{7, 1}, {}}, Case{{}, {}}})
+    EXPECT_EQ(wild, Successor(turned)) << turned.color << turned.number;
+}
+
+class WildTiles : public SeenTable {
+ protected:
+  std::string Hand() {
+    std::string hand;
+    for (const HoldTile& held : at(1).HoldMjTiles) hand += Fill("{0}{1} ", held.tile.color, held.tile.number);
+    return hand;
+  }
+  void Hold(const Tiles& tiles) {
+    at(1).HoldMjTiles.clear();
+    for (const Tile tile : tiles) at(1).AddHoldMJTile(tile);
+  }
+  bool CanTouch() { return scene().node().Get<TouchHandler>()->GetCanTouch(); }
+};
+
+TEST_F(WildTiles, CountAtOnceAndAreSortedInTheirTurn) {
+  Enter();
+  Hold({{1, 1}, {2, 5}});
+  ShowNext(module(), 1, [] {});
+  SetWild(room(), {.tiles = {{2, 5}}, .turned = {{2, 4}}, .closes = true});
+  room().canTouch = true;
+  EXPECT_TRUE(room().IsLaizi({2, 5}));
+  EXPECT_EQ("11 25 ", Hand());
+  Frames(11);
+  EXPECT_EQ("25 11 ", Hand());
+  EXPECT_FALSE(CanTouch());
+  Frames(9);
+  EXPECT_TRUE(CanTouch());
+}
+
+TEST_F(WildTiles, GoWithTheirHandUnlessARuleNamesThem) {
+  Enter();
+  const auto end = [&] { Hear(60, "{}"); };
+  SetWild(room(), {.tiles = {{2, 5}}, .turned = {{2, 4}}});
+  end();
+  SetWild(room(), {.tiles = {{3, 5}}, .turned = {{3, 4}}});  // of the next hand, before its deal
+  module().ClearHand();
+  EXPECT_EQ((Tiles{{3, 5}}), room().LaiziCards);
+  end();
+  module().ClearHand();
+  EXPECT_EQ(Tiles(), room().LaiziCards);
+  SetWild(room(), {.tiles = {{5, 1}}});
+  end();
+  module().ClearHand();
+  EXPECT_EQ((Tiles{{5, 1}}), room().LaiziCards);
+}
+
+TEST_F(WildTiles, OpenTheHandAlthoughTheyNeverTurn) {
+  Enter();
+  ShowNext(module(), 1, [] {});
+  SetWild(room(), {.tiles = {{2, 5}}, .turned = {{2, 4}}, .closes = true});
+  module().ClearHand();  // a new deal takes away what waits
+  room().canTouch = true;
+  EXPECT_TRUE(CanTouch());
+}
+
+// ---- flowers ----
+
+TEST_F(WildTiles, FlowersFadeBatchAfterBatch) {
+  Enter();
+  room().canTouch = true;
+  Hold({{1, 1}, {6, 1}, {6, 2}});
+  ReplaceFlowers(room(), {{1, {}, {}},
+                          {1, {{6, 1}, {6, 2}}, {{2, 2}, {6, 3}}},
+                          {1, {{6, 3}}, {{3, 3}}},
+                          {1, {{6, 8}}, {{3, 4}}},  // was never there
+                          {2, {{6, 4}}, {}}});
+  EXPECT_EQ((Tiles{{6, 4}}), at(2).BFlowerMjTiles);
+  EXPECT_FALSE(CanTouch());
+  Frames(8);
+  EXPECT_EQ("11 22 63 ", Hand());
+  Frames(22);
+  EXPECT_EQ("11 22 33 ", Hand());
+  EXPECT_TRUE(CanTouch());
+  EXPECT_EQ(4u, at(1).BFlowerMjTiles.size());
+}
+
+TEST_F(WildTiles, FlowersAreCountedAfterTheirSign) {
+  Enter();
+  scene().roomComponents.Add<GDBuHua>();
+  Hold({{1, 1}, {6, 1}});
+  ReplaceFlowers(room(), {{1, {{6, 1}}, {{2, 2}}}, {7, {{6, 5}}, {}}, {2, {{6, 3}, {6, 4}}, {}}});
+  EXPECT_EQ("11 22 ", Hand());
+  Frames(12);
+  EXPECT_EQ("花1", at(1).marks["flowers"].text);
+  EXPECT_TRUE(at(2).flowers.empty());
+  Frames(12);
+  EXPECT_EQ("花2", at(2).marks["flowers"].text);
+}
+
+TEST_F(WildTiles, ARedDragonFliesOutAndIsCounted) {
+  Enter();
+  scene().roomComponents.Add<GDBuHua>();
+  at(1).flowers = {{5, 1}, {5, 1}};  // told after a return
+  Hold({{1, 1}, {5, 1}});
+  ReplaceFlowers(room(), {{1, {{5, 1}}, {{2, 7}}}});
+  EXPECT_EQ("11 ", Hand());
+  Frames(11);
+  EXPECT_EQ("11 27 ", Hand());
+  EXPECT_EQ("中3", at(1).marks["flowers"].text);
+}
+
+TEST_F(WildTiles, AThrownFlowerCountsForItsKind) {
+  Enter();
+  Hold({{1, 1}, {5, 1}, {5, 1}});
+  decisions::Lay(room(), {.kind = DecisionType::AHBuhua, .seat = 1, .tile = {4, 1}});
+  for (int i = 0; i < 2; ++i) decisions::Show(room(), {.kind = DecisionType::AHBuhua, .seat = 1, .tile = {5, 1}});
+  EXPECT_EQ("11 ", Hand());
+  EXPECT_EQ("中2", at(1).marks["flowers51"].text);
+  EXPECT_EQ("东1", at(1).marks["flowers41"].text);
+  EXPECT_TRUE(at(1).OutMjTiles.empty());
+}
+
+// ---- as it looks ----
+
+TEST_F(WildTiles, HaveAPanelForEachShowType) {
+  struct Case {
+    const char* name;
+    GuiShowType type;
+    Tiles wild;
+  };
+  for (const bool space : {false, true}) {
+    AppInfo::Is3d = space;
+    Enter();
+    scene().roomComponents.Add<GuiIcon>(room());
+    scene().roomComponents.Add<MJGui>(scene());
+    for (const Case& c :
+         {Case{"gui", GuiShowType::Gui, {{1, 5}}}, Case{"bao", GuiShowType::Bao, {{1, 5}}},
+          Case{"big", GuiShowType::BigZhuan, {{1, 5}}}, Case{"double", GuiShowType::DoubleGui, {{1, 5}, {1, 6}}},
+          Case{"flowers", GuiShowType::HuaGui, {{6, 1}, {6, 2}, {6, 3}, {6, 4}}}}) {
+      room().showType = c.type;
+      SetWild(room(), {.tiles = c.wild, .turned = {{1, 4}}});
+      Frames(7);
+      if (c.type == GuiShowType::Gui) Photograph(space ? "wild_flies_in_space" : "wild_flies");
+      Frames(3);
+      for (MJPlayer& player : room().Players()) player.BFlowerMjTiles = {{6, 1}, {6, 5}, {6, 8}, {6, 2}};
+      Photograph(Fill("wild_{0}{1}", c.name, space ? "_in_space" : ""));
+    }
+    module().ClearHand();
+  }
+  AppInfo::Is3d = false;
+}
+
+}  // namespace mahjong
