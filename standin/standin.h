@@ -26,5 +26,6 @@ struct RoomPlan {
   std::vector<int> absent = {};  // seats that stay empty
   std::vector<int> extras = {};  // messages that a province's server only sends if they are planned
   unsigned seed = 1;
+  bool rivals = false;  // at cards, another one begins, and all bid
 };
 void AnswerRooms(StandIn& servers, const RoomPlan& plan = {});

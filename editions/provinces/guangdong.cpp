@@ -61,8 +61,8 @@ const Province kGuangdong = {
     .IsOpenFastStart =
         [](int game, const Rules& rules, int seated) {
           const ShownRoom* room = shown_room();
-          const bool shared = room && room->m_aaRoom;
-          return !shared && seated > 1 && GoesOn(game) && seated < ProjectMgr::GetRoomPlayerNum(game, rules);
+          if ((room && room->m_aaRoom) || !NotPoker(game) || !GoesOn(game)) return false;
+          return seated > 1 && seated < ProjectMgr::GetRoomPlayerNum(game, rules);
         },
     .IsRoomOpenGPS = NotPoker,
     .RoomOpenLiankai = GoesOn,

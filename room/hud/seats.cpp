@@ -48,14 +48,15 @@ void UIRoomPlayer::onClickHead() {
 
 // ---- its marks ----
 
-static std::vector<SeatMark> MarksOf(const Player& player) {
-  std::vector<SeatMark> marks;
-  if (player.IsBanker()) marks.push_back({.sprite = "UI_Common/banker"});
-  for (auto [_, mark] : player.marks) {
-    if (player.IsBanker() && !mark.banker_sprite.empty()) mark.sprite = mark.banker_sprite;
-    marks.push_back(mark);
+std::vector<SeatMark> UIRoomPlayer::Marks() const {
+  std::vector<SeatMark> shown;
+  if (!player) return shown;
+  if (player->IsBanker()) shown.push_back({.sprite = "UI_Common/banker"});
+  for (auto [_, mark] : player->marks) {
+    if (player->IsBanker() && !mark.banker_sprite.empty()) mark.sprite = mark.banker_sprite;
+    shown.push_back(mark);
   }
-  return marks;
+  return shown;
 }
 
 static Node& AddMark(Node& row, const SeatMark& mark) {
@@ -79,7 +80,7 @@ static Node& AddMark(Node& row, const SeatMark& mark) {
 
 void UIRoomPlayer::Update() {
   if (!marks) return;
-  const std::vector<SeatMark> wanted = player ? MarksOf(*player) : std::vector<SeatMark>();
+  const std::vector<SeatMark> wanted = Marks();
   if (wanted == shown_) return;
   shown_ = wanted;
   marks->DestroyChildren();
