@@ -41,6 +41,9 @@ static const Game& GameOf(int type) {
     case kDouDiZhuUnshuffled: return doudizhu;
     case kPaoDeKuai:
     case kPaoDeKuaiUnshuffled: return paodekuai;
+    case kChuDaDi: return chudadi;
+    case kShengSiDu: return shengsidu;
+    case kDouDiZhu2v2: return doudizhu2v2;
     default: throw std::runtime_error(Fill("nobody plays the card game {0} here", type));
   }
 }

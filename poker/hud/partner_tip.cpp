@@ -1,0 +1,39 @@
+#include "partner_tip.h"
+
+#include "core/edition.h"
+#include "data/pictures/remote_images.h"
+#include "engine/layout.h"
+#include "poker/pk_data.h"
+#include "room/room_ui_event.h"
+
+namespace poker {
+
+void PartnerTip2v2::Awake() {
+  desk_ = CurrentRoom()->DeskId;
+  RoomUIEvent::OnAddPlayer.AddListener(*this, [this](Ref<Player>) { Refresh(); });
+  RoomUIEvent::OnRemovePlayer.AddListener(*this, [this](Ref<Player>) { Refresh(); });
+  RoomUIEvent::OnGameStartHandlerData.AddListener(*this, [this] { node().Show(false); });
+  Refresh();
+}
+
+void PartnerTip2v2::Refresh() {
+  if (CurrentRoom()->DeskId != desk_) return node().Destroy();  // the table stays for the next room
+  const auto& players = CurrentRoom()->m_players;
+  for (size_t i = 0; i < playerHeads.size(); ++i) {
+    const bool there = i < players.size();
+    playerHeads[i]->node().Show(there);
+    names[i]->text = there ? players[i]->Name : "";
+    if (there) PlayerHeadManager::Instance().attach(playerHeads[i], players[i]->UserId, players[i]->HeadUrl);
+  }
+}
+
+void PartnerTip2v2::OnDestroy() {
+  for (const Ref<Image>& head : playerHeads) PlayerHeadManager::Instance().detach(head);
+}
+
+void ShowPartnerTip(Node& table) {
+  if (const Ref<Node> before = table.FindChild("PartnerTip2v2")) before->Destroy();
+  layout::Load(edition::ResPath("Room/Poker/Component/Partner/PartnerTip2v2"))->Clone(&table);
+}
+
+}  // namespace poker

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/widgets.h"
+
+namespace poker {
+
+// Who is there, in the middle of the table, until teams are drawn.
+class PartnerTip2v2 : public Component {
+ public:
+  std::vector<Ref<Image>> playerHeads;
+  std::vector<Ref<Text>> names;
+  SETTINGS(Component, playerHeads, names)
+
+  void Awake() override;
+  void OnDestroy() override;
+
+ private:
+  void Refresh();
+  int desk_ = 0;
+};
+
+void ShowPartnerTip(Node& table);
+
+}  // namespace poker
