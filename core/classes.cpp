@@ -1,11 +1,13 @@
 #include "classes.h"
 
+#include "lists/recycling_list.h"
 #include "ui/adaptation.h"
 #include "ui/debug.h"
 #include "ui/effects.h"
 #include "ui/loading.h"
 #include "ui/long_pressed_btn.h"
 #include "ui/notice_tips.h"
+#include "ui/number_pad.h"
 #include "ui/signal.h"
 #include "ui/texts.h"
 #include "ui/touch.h"
@@ -15,6 +17,8 @@ std::vector<NamedClass> CoreClasses() {
       Panel<UIPage>("Framework.UI.Framework.UIPage"),
       Panel<UIWindows>("Framework.UI.Framework.UIWindows"),
       Panel<UIWidget>("Framework.UI.Framework.UIWidget"),
+      Panel<RecyclingList>("Framework.UI.RecyclingList"),
+      Panel<UINumberPad>("Framework.UI.UINumberPad"),
       Panel<CountDownText>("Framework.UI.CountDownText"),
       Panel<TimedTransText>("Framework.UI.TimedTransText"),
       Panel<UIImageFitterText>("Framework.UI.UIImageFitterText"),

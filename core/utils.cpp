@@ -181,6 +181,12 @@ std::string StringUtils::StringShiled(const std::string& str) {
   return shown;
 }
 
+std::string StringUtils::AsTyped(const std::string& name) {
+  std::string shown = name;
+  ReplaceAll(shown, "<", "<\r");  // which is never seen, and no mark begins like that
+  return shown;
+}
+
 // ---- NumUtils ----
 
 std::string NumUtils::formatBillionValue(int num) {

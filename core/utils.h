@@ -42,6 +42,7 @@ namespace StringUtils {
 std::string Stringformat(const std::string& str, int n);  // a name of at most n letters, then "..."
 std::string StringForEncryption(const std::string& mId);  // "12***678"
 std::string StringShiled(const std::string& str);         // hides contact hints among the first three letters
+std::string AsTyped(const std::string& name);             // for texts with marks: a name brings none of its own
 
 }  // namespace StringUtils
 

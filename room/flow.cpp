@@ -3,6 +3,7 @@
 #include "core/ui/notice_tips.h"
 #include "data/tables.h"
 #include "data/user.h"
+#include "leaving.h"
 #include "room/desk_again/desk_again.h"
 #include "room/gps/gps.h"
 #include "room_ui_event.h"
@@ -69,6 +70,7 @@ void SitDown(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
 
 void OnQuitRoom(ModuleRoom& module, const GC_QUIT_ROOM& answer) {
   if (answer.code == 0) return module.ExitRoom(module.RoomData->IsRoomCreater);
+  room_left.Invoke(false);
   Tell("返回大厅失败！");
 }
 

@@ -15,7 +15,10 @@ struct CG_STOP_WATCH_DESK_REQUEST : RequestHallMsgBase<3070> {
   FIELDS(CG_STOP_WATCH_DESK_REQUEST, desk_id)
 };
 
-RoomWatchingCtl::RoomWatchingCtl() { Vela().RegisterMsgLinster(3071, *this, &RoomWatchingCtl::onRcvWatchingExit); }
+RoomWatchingCtl::RoomWatchingCtl() {
+  Vela().RegisterMsgLinster(3063, *this, &RoomWatchingCtl::onRcvWatchRequest);
+  Vela().RegisterMsgLinster(3071, *this, &RoomWatchingCtl::onRcvWatchingExit);
+}
 
 void RoomWatchingCtl::SendWatchDeskRequest(int deskId, int entry) {
   CS_WATCH_DESK_REQUEST request;
@@ -28,6 +31,20 @@ void RoomWatchingCtl::SendWatchStopRequest(int deskId) {
   CG_STOP_WATCH_DESK_REQUEST request;
   request.desk_id = deskId;
   Vela().SendMessage(request);
+}
+
+void RoomWatchingCtl::onRcvWatchRequest(const GC_WATCH_DESK_RESPONSE& reply) {
+  static const std::map<int, const char*> refusals{{1, "功能未开启"},          {2, "牌局结束"},
+                                                   {3, "牌局中不能加入观战"},  {30, "第一局暂不能观战"},
+                                                   {8111, "第一局不允许观战"}, {4620, "此玩法暂不支持观战"}};
+  if (reply.err_code) {
+    const auto refusal = refusals.find(reply.err_code);
+    return ToastMsg::Instance().ShowMsg(refusal == refusals.end() ? "加入观战切换游戏状态超时" : refusal->second);
+  }
+  UserData& user = DataMgr::Instance().m_MyData.value();
+  user.m_Room_server_id = reply.room_server_id;
+  user.m_Room_node_id = reply.room_node_id;
+  user.m_Room_server_name = reply.room_server_name;
 }
 
 void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& msg) {

@@ -24,6 +24,7 @@ class Table : public std::enable_shared_from_this<Table> {
   virtual ~Table() = default;
 
   bool over() const { return over_; }
+  int number() const { return desk_.number; }
   void Enter();  // also after a while outside
   void Invite(const std::vector<int>& users);
   void Hear(int id, Value message);

@@ -52,6 +52,11 @@ void UIMain::OnClickJoinRoom() {
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_JOINROOM);
 }
 
+void UIMain::OnBtnGuild() {
+  pointConfigModel::SendPoint("31");
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CUR_GUILD());
+}
+
 void UIMain::OnClickMenu(std::string name) {
   if (const auto hall = ModuleMain::Now()) hall->OnClickMenu(name);
 }

@@ -9,13 +9,14 @@ class UIMain : public UIPage {
   Ref<Text> coinText, roomCardText, nameText, idText;
   Ref<Node> NormalShow, ReviewShow;  // the hall, and its reduced form
   SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, NormalShow, ReviewShow)
-  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnClickMenu)
+  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnClickMenu)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
   void Start() override;
   void OnClickCreateRoom();
   void OnClickJoinRoom();
+  void OnBtnGuild();
   void OnClickMenu(std::string name);
 
  private:

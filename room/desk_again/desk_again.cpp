@@ -93,12 +93,22 @@ static void Join(const SC_CARD_INVITENOTIFY& invitation) {  // which is the answ
   ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom(invitation.desk_id, invitation.team_id, isPlayAgain);
 }
 
+static GameInvitation FriendsInvitation(const SC_CARD_INVITENOTIFY& msg) {
+  const std::string rounds = ProjectMgr::GetRoundDes(msg.play_type, msg.round_num);
+  return {.inviter = msg.user_id,
+          .image = msg.image,
+          .text = Fill("来自好友【{0}】ID：{1}邀请您一起游戏", msg.nick_name.value_or(""), msg.user_id),
+          .game = Fill("房间玩法：{0}", ProjectMgr::GetRoomType(msg.play_type)),
+          .rules = Fill("{0},{1}", rounds, ProjectMgr::GetRoomDes(msg.play_type, msg.play_rule, ",")),
+          .desk = msg.desk_id};
+}
+
 void DeskAgainHandler::HandlerInvite(const SC_CARD_INVITENOTIFY& msg) {
   if (!CanShowInviteDialog()) return void(catchData = msg);
   if (msg.type == 0 && !msg.nick_name) return;
   catchData.reset();
   if (msg.type == 1 && DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::HALL)
-    return UIManager::Instance().OpenNewWindow(UIDef::UI_SIDEBAR_INVITED_VIEW, msg);
+    return UIManager::Instance().OpenNewWindow(UIDef::UI_SIDEBAR_INVITED_VIEW, FriendsInvitation(msg));
   if (msg.type != 0) return;
   const std::string rounds = msg.round_num == -1 ? "" : ProjectMgr::GetRoundDes(msg.play_type, msg.round_num) + "/";
   ShowNotice({.warnInfo = Fill("上局玩家{0}邀请您再来一局，玩法【{1}/{2}{3}人】和上局保持一致，请问您是否同意？",

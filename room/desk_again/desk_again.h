@@ -23,11 +23,20 @@ struct SC_CARD_INVITENOTIFY : MsgBase {  // 3018
   int desk_id = 0;
   std::vector<int> play_rule;
   std::optional<std::string> nick_name;
+  std::string image;
   int play_type = 0, team_id = 0;
   int type = 0;  // 0: another round; 1: into a club's room
   int user_id = 0;
   int round_num = -1;
-  FIELDS(SC_CARD_INVITENOTIFY, desk_id, play_rule, nick_name, play_type, team_id, type, user_id, round_num)
+  FIELDS(SC_CARD_INVITENOTIFY, desk_id, play_rule, nick_name, image, play_type, team_id, type, user_id, round_num)
+};
+// To a game that waits for players, whoever invites: a friend or somebody of a club.
+struct GameInvitation {
+  int inviter = 0;
+  std::string image, text;
+  std::string game = {};  // none: the rules say it
+  std::string rules;
+  int desk = 0, guild = 0;
 };
 struct SC_CARD_INVITERESULTNOTIFY : MsgBase {  // 3020
   int desk_id = 0, operate = 0, creater_id = 0, user_id = 0;

@@ -6,12 +6,12 @@
 class UIRoomButtons : public Component {
  public:
   std::vector<Ref<Node>> hideWhenStartGame, showWhenWatchGame, hideWhenWatchGame;
-  Ref<Node> dissBtn, readyBtn, recordBtn, fastStartBtn;
+  Ref<Node> dissBtn, readyBtn, recordBtn, fastStartBtn, openSiderbarBtn;
   Ref<Text> curPlayText;  // rooms of a series
   SETTINGS(Component, hideWhenStartGame, showWhenWatchGame, hideWhenWatchGame, dissBtn, readyBtn, recordBtn,
-           fastStartBtn, curPlayText)
+           fastStartBtn, openSiderbarBtn, curPlayText)
   CLICKS(Component, OnBackClick, OnReleaseClick, OnSettingClick, OnInviteClick, OnCopyClick, OnReadyClick,
-         OnFastStartClick, OnStopWatchClick, OnClickReConnect, OnBtnHistoryRecorTable)
+         OnFastStartClick, OnStopWatchClick, OnClickReConnect, OnBtnOpenSidebar, OnBtnHistoryRecorTable)
 
   void Awake() override;
   void OnBackClick();
@@ -23,6 +23,7 @@ class UIRoomButtons : public Component {
   void OnFastStartClick();
   void OnStopWatchClick();
   void OnClickReConnect();
+  void OnBtnOpenSidebar();
   void OnBtnHistoryRecorTable();
 
  private:

@@ -1,0 +1,46 @@
+#include "recycling_list.h"
+
+#include "engine/guard.h"
+#include "scrolling.h"
+
+void RecyclingList::Awake() {
+  ChildObj->Show(false);
+  ChildObj->compact = true;
+  content_ = node().Create("content");
+  content_->anchor_min = content_->anchor_max = content_->pivot = {0.5f, 1};
+  MakeScrollable(node(), *content_, Direction::Vertical, "", false);
+  Refresh();
+}
+
+void RecyclingList::Refresh() {
+  if (!content_) return;  // it has not been seen yet
+  const float height = node().Size().y;
+  content_->extra = {node().Size().x, std::max(Step() * static_cast<float>(RowCount) - RowPadding, 0.0f)};
+  content_->at = {};
+  first_ = 0;
+  const auto fitting = static_cast<size_t>(std::ceil(height / Step())) + 1;
+  while (rows_.size() < fitting) rows_.push_back(ChildObj->Clone(content_.Get()));
+  for (int i = 0; i < static_cast<int>(rows_.size()); ++i) Fill(i);
+}
+
+void RecyclingList::ScrollToRow(int index) { content_->at.y = Step() * static_cast<float>(index); }
+
+// After everything that scrolls.
+void RecyclingList::Arrange() {
+  const int fitting = static_cast<int>(rows_.size());
+  if (!fitting) return;
+  const int last_first = std::max(RowCount - fitting, 0);
+  const int first = std::clamp(static_cast<int>(content_->at.y / Step()), 0, last_first);
+  const int before = std::exchange(first_, first);
+  for (int index = first; index < first + fitting; ++index)
+    if (index < before || index >= before + fitting) Fill(index);
+}
+
+void RecyclingList::Fill(int index) {
+  Node& row = *rows_[index % rows_.size()];
+  row.Show(index < RowCount);
+  if (index >= RowCount) return;
+  row.anchor_min = row.anchor_max = row.pivot = {0.5f, 1};
+  row.at = {0, -Step() * static_cast<float>(index)};
+  Guard(*this, "ItemCallback", [&] { ItemCallback(row, index); });
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/component.h"
+
+// A long list of equal rows. There are only as many as fit into its height, and one more: whichever comes into sight is
+// filled anew.
+class RecyclingList : public Component {
+ public:
+  Ref<Node> ChildObj;    // the template of a row
+  float RowPadding = 6;  // between two of them
+  SETTINGS(Component, ChildObj, RowPadding)
+
+  int RowCount = 0;
+  std::function<void(Node& row, int index)> ItemCallback;
+
+  void Refresh();  // all of it, from the top
+  void ScrollToRow(int index);
+
+  void Awake() override;
+  void Arrange() override;
+
+ private:
+  float Step() const { return ChildObj->extra.y + RowPadding; }
+  void Fill(int index);
+
+  Ref<Node> content_;
+  std::vector<Ref<Node>> rows_;  // row n is shown by the one at n modulo their number
+  int first_ = 0;                // in sight
+};

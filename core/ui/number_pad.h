@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/graphic.h"
+
+// Keys to type a number that is not reckoned with until it is sent.
+class UINumberPad : public Component {
+ public:
+  Ref<Text> shown;
+  std::string hint;  // while there are no digits
+  int limit = 11;
+  SETTINGS(Component, shown, hint, limit)
+  CLICKS(Component, OnBtn, OnBtnDel, OnBtnReset)
+
+  std::string digits;
+
+  void Awake() override { Set(""); }
+  void OnBtn(std::string digit) {
+    if (static_cast<int>(digits.size()) < limit) Set(digits + digit);
+  }
+  void OnBtnDel() { Set(digits.substr(0, digits.size() - !digits.empty())); }
+  void OnBtnReset() { Set(""); }
+  int Number() const;  // 0: there is none, or it is too large
+
+ private:
+  void Set(const std::string& typed) {
+    digits = typed;
+    shown->text = digits.empty() ? hint : digits;
+  }
+};

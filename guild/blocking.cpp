@@ -1,0 +1,138 @@
+#include "blocking.h"
+
+#include "core/utils.h"
+#include "data/pictures/remote_images.h"
+
+// ---- one club, one administrator, or both ----
+
+struct V2_USER_MANAGE_BLACK_GUILDS_USERS_RESP : GuildReply {
+  int black_guild_status = 0, black_user_status = 0;
+  FIELDS(V2_USER_MANAGE_BLACK_GUILDS_USERS_RESP, black_guild_status, black_user_status)
+};
+struct V2_USER_MANAGE_BLACK_GUILDS_USERS : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v2/user/manage/black/guilds/users/";
+  using Reply = V2_USER_MANAGE_BLACK_GUILDS_USERS_RESP;
+  int state = 0, black_guild = 0, black_user = 0;
+  FIELDS(V2_USER_MANAGE_BLACK_GUILDS_USERS, state, black_guild, black_user)
+};
+
+void ShieldGuildOrUserOp(bool block, int guildid, int user, const std::function<void()>& failed) {
+  V2_USER_MANAGE_BLACK_GUILDS_USERS request;
+  request.state = block;
+  request.black_guild = guildid;
+  request.black_user = user;
+  const auto done = [](const V2_USER_MANAGE_BLACK_GUILDS_USERS_RESP& reply) {
+    constexpr int kFull = 2;
+    const bool guilds = reply.black_guild_status == kFull, users = reply.black_user_status == kFull;
+    const char* text = "操作成功";
+    if (guilds) text = "屏蔽休闲场数量达到上限";
+    if (users) text = "屏蔽玩家数量达到上限";
+    if (guilds && users) text = "屏蔽数量达到上限";
+    ToastMsg::Instance().ShowMsg(text);
+  };
+  AskGuild<V2_USER_MANAGE_BLACK_GUILDS_USERS>(HttpClient::Instance(), request, done, failed);
+}
+
+// ---- the lists ----
+
+void UIGuildShieldTableViewItem::ReFreshUI(int row, const std::vector<ShieldEntry>& entries) {
+  for (size_t slot = 0; slot < cellbg.size(); ++slot) {
+    const size_t index = row * cellbg.size() + slot;
+    Node& shown = *cellbg[slot];
+    shown.Show(index < entries.size());
+    if (index >= entries.size()) continue;
+    const auto& [id, name, image] = entries[index];
+    if (const auto head = shown.FindChildComponent<Image>("head_player"))
+      PlayerHeadManager::Instance().attach(head, id, image);
+    shown.FindChildComponent<Text>("Text_name")->text = StringUtils::Stringformat(name, 5);
+    shown.FindChildComponent<Text>("Text_id")->text = Fill("ID:{0}", id);
+  }
+}
+
+void UIGuildShieldTableView::SetData(std::vector<ShieldEntry> entries) {
+  m_Datas = std::move(entries);
+  tipText->Show(m_Datas.empty());
+  ReloadData();
+}
+
+void UIGuildShieldTableView::ReFreshCell(UIGuildShieldTableViewItem& cell, int row) {
+  cell.unblock = [this](int index) { Unblock(index); };
+  UITableView::ReFreshCell(cell, row);
+}
+
+// It goes at once, and comes back if the service does not agree.
+void UIGuildShieldTableView::Unblock(int index) {
+  const ShieldEntry entry = m_Datas.at(index);
+  std::vector<ShieldEntry> left = m_Datas;
+  left.erase(left.begin() + index);
+  SetData(left);
+  const auto failed = [table = Ref<UIGuildShieldTableView>(this), entry, index] {
+    if (!table) return;
+    std::vector<ShieldEntry> all = table->m_Datas;
+    all.insert(all.begin() + std::min<size_t>(index, all.size()), entry);
+    table->SetData(all);
+  };
+  ShieldGuildOrUserOp(false, ofGuilds ? entry.id : 0, ofGuilds ? 0 : entry.id, failed);
+}
+
+struct SHIELD_USER_LIST_RESP {
+  int user = 0;
+  std::string nick, img;
+  FIELDS(SHIELD_USER_LIST_RESP, user, nick, img)
+};
+struct SHIELD_GUILD_LIST_RESP {
+  int id = 0;
+  std::string name;
+  FIELDS(SHIELD_GUILD_LIST_RESP, id, name)
+};
+struct V2_GET_USER_BLACK_GUILDS_USERS_RESP : GuildReply {
+  int all_black = 0;
+  std::vector<SHIELD_USER_LIST_RESP> users;
+  std::vector<SHIELD_GUILD_LIST_RESP> guilds;
+  FIELDS(V2_GET_USER_BLACK_GUILDS_USERS_RESP, all_black, users, guilds)
+};
+struct V2_GET_USER_BLACK_GUILDS_USERS : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v2/get/User/black/guilds/users/";
+  using Reply = V2_GET_USER_BLACK_GUILDS_USERS_RESP;
+};
+
+void UIGuildShield::Awake() {
+  allGuilds->onValueChanged.AddListener<&UIGuildShield::ShieldAllGuildsOp>(this);
+  ShowList(false);
+}
+
+void UIGuildShield::ShowList(bool of_guilds) {
+  playerListView->node().Show(!of_guilds);
+  guildListView->node().Show(of_guilds);
+}
+
+void UIGuildShield::OnEnable() {
+  const auto show = [this](const V2_GET_USER_BLACK_GUILDS_USERS_RESP& reply) {
+    std::vector<ShieldEntry> users, guilds;
+    for (const auto& [user, nick, img] : reply.users) users.push_back({user, nick, img});
+    for (const auto& [id, name] : reply.guilds) guilds.push_back({id, StringUtils::StringShiled(name), ""});
+    playerListView->SetData(users);
+    guildListView->SetData(guilds);
+    shieldOp = reply.all_black == 1;
+    allGuilds->Set(shieldOp);
+  };
+  AskGuild<V2_GET_USER_BLACK_GUILDS_USERS>(lists_.Next(), {}, show);
+}
+
+struct V2_USER_MANAGE_ALL_BLACK : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v2/user/manage/all/black/";
+  int all_black = 0;
+  FIELDS(V2_USER_MANAGE_ALL_BLACK, all_black)
+};
+
+void UIGuildShield::ShieldAllGuildsOp(bool all) {
+  if (std::exchange(shieldOp, all) == all) return;  // the service said so
+  V2_USER_MANAGE_ALL_BLACK request;
+  request.all_black = all;
+  const auto done = [](const GuildReply&) { ToastMsg::Instance().ShowMsg("操作成功"); };
+  const auto failed = [=, this] {
+    shieldOp = !all;
+    allGuilds->Set(shieldOp);
+  };
+  AskGuild<V2_USER_MANAGE_ALL_BLACK>(switch_.Next(), request, done, failed);
+}

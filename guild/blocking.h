@@ -1,0 +1,60 @@
+#pragma once
+#include "core/lists/table_view.h"
+#include "engine/controls.h"
+#include "service.h"
+
+// Whose invitations the player does not want. 0: no club, or no administrator.
+void ShieldGuildOrUserOp(bool block, int guildid, int user, const std::function<void()>& failed = {});
+
+struct ShieldEntry {
+  int id = 0;
+  std::string name, image;
+};
+
+class UIGuildShieldTableViewItem : public TableViewItem<std::vector<ShieldEntry>> {
+ public:
+  std::vector<Ref<Node>> cellbg;  // two in a row
+  SETTINGS(Component, cellbg)
+  CLICKS(Component, OnBtnCancel)
+
+  std::function<void(int index)> unblock;
+  void ReFreshUI(int row, const std::vector<ShieldEntry>& entries) override;
+  void OnBtnCancel(int slot) { unblock(Index * 2 + slot); }
+};
+
+// Of clubs or of administrators.
+class UIGuildShieldTableView : public UITableView<UIGuildShieldTableViewItem, std::vector<ShieldEntry>> {
+ public:
+  Ref<Node> tipText;
+  bool ofGuilds = false;
+  SETTINGS(UITableView, tipText, ofGuilds)
+
+  void SetData(std::vector<ShieldEntry> entries);
+  int NumberOfCellsInTableView() override { return std::max(1, (static_cast<int>(m_Datas.size()) + 1) / 2); }
+
+ protected:
+  void ReFreshCell(UIGuildShieldTableViewItem& cell, int row) override;
+
+ private:
+  void Unblock(int index);
+};
+
+// All that is blocked, and the switch for all clubs at once.
+class UIGuildShield : public Component {
+ public:
+  Ref<UIGuildShieldTableView> playerListView, guildListView;
+  Ref<CheckBox> allGuilds;
+  SETTINGS(Component, playerListView, guildListView, allGuilds)
+  CLICKS(Component, OnBtnShowPlayerListView, OnBtnShowGuildListView)
+
+  void Awake() override;
+  void OnEnable() override;
+  void OnBtnShowPlayerListView() { ShowList(false); }
+  void OnBtnShowGuildListView() { ShowList(true); }
+
+ private:
+  void ShowList(bool of_guilds);
+  void ShieldAllGuildsOp(bool all);
+  bool shieldOp = false;  // all clubs are blocked, as far as the service knows
+  LatestQuestion lists_, switch_;
+};

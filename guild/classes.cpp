@@ -1,0 +1,59 @@
+#include "classes.h"
+
+#include "blocking.h"
+#include "hall/desk_detail.h"
+#include "hall/joining.h"
+#include "hall/ui_guild_hall.h"
+#include "invitations.h"
+#include "module_guild.h"
+#include "sidebar/module_sidebar.h"
+#include "sidebar/sidebar_view.h"
+
+std::vector<NamedClass> GuildClasses() {
+  return {
+      Class<BusinessModule, ModuleGuild>("Game.Module.Guild.ModuleGuild"),
+      Panel<UIGuildHall>("Game.Module.Guild.UIGuildHall", {"Guild/Hall/UIGuildHall"}),
+      Panel<UIGuildPlayTableView>("Game.Module.Guild.UIGuildPlayTableView"),
+      Panel<UIGuildPlayTableViewItem>("Game.Module.Guild.UIGuildPlayTableViewItem"),
+      Panel<UIGuildPlayTableViewItemPlayer>("Game.Module.Guild.UIGuildPlayTableViewItemPlayer"),
+      Panel<UIDeskSeat>("Game.Module.Guild.UIDeskSeat"),
+      Panel<UIGuildList>("Game.Module.Guild.UIGuildList"),
+      Panel<UIGuildListView>("Game.Module.Guild.UIGuildListView"),
+      Panel<UIGuildListCell>("Game.Module.Guild.UIGuildListCell"),
+      Panel<UIGuildPaomadeng>("Game.Module.Guild.UIGuildPaomadeng"),
+      Panel<UIGuildPlayTableDetail>("Game.Module.Guild.UIGuildPlayTableDetail", {"Guild/Hall/UIGuildPlayTableDetail"}),
+      Panel<GuildDisbandRoom>("Game.Module.Guild.GuildDisbandRoom", {"Guild/Hall/DisbandRoom/GuildDisbandRoom"}),
+      Panel<UIGuildCreate>("Game.Module.Guild.UIGuildCreate", {"Guild/Hall/UIGuildCreate"}),
+      Panel<UIGuildJoinView>("Game.Module.Guild.UIGuildJoinView", {"Guild/Hall/UIGuildJoinView"}),
+      Panel<UIGuildQueryHistoryTableView>("Game.Module.Guild.UIGuildQueryHistoryTableView"),
+      Panel<UIGuildQueryHistoryTableViewItem>("Game.Module.Guild.UIGuildQueryHistoryTableViewItem"),
+      Panel<UIGuildActivityDailySign>("Game.Module.Guild.UIGuildActivityDailySign",
+                                      {"Guild/GuildActivity/GuildDailySign/UIGuildActivityDailySign"}),
+      Panel<UIGuildUserInvitedTip>("Game.Module.Guild.UIGuildUserInvitedTip",
+                                   {"Guild/Hall/Invited/UIGuildUserInvitedTip"}),
+      Panel<InvitePlayerJoinGuildView>("Game.Module.Guild.InvitePlayerJoinGuildView",
+                                       {"Guild/ShieldView/InvitePlayerJoinGuildView"}),
+      Panel<ShieldInviteDataView>("Game.Module.Guild.ShieldInviteDataView", {"Guild/ShieldView/ShieldInviteDataView"}),
+      Panel<ShieldTipsView>("Game.Module.Guild.ShieldTipsView", {"Guild/ShieldView/ShieldTipsView"}),
+      Panel<UIGuildShield>("Game.Module.Guild.UIGuildShield"),
+      Panel<UIGuildShieldTableView>("Game.Module.Guild.UIGuildShieldTableView"),
+      Panel<UIGuildShieldTableViewItem>("Game.Module.Guild.UIGuildShieldTableViewItem"),
+      Class<BusinessModule, ModuleSidebar>("Game.Module.Guild.Sidebar.ModuleSidebar"),
+      Panel<SidebarView>("Game.Module.Guild.Sidebar.SidebarView", {"Guild/Sidebar/SidebarView"}),
+      Panel<SidebarInviteView>("Game.Module.Guild.Sidebar.SidebarInviteView"),
+      Panel<SidebarInviteMemberTableView>("Game.Module.Guild.Sidebar.SidebarInviteMemberTableView"),
+      Panel<SidebarInviteMemberTableViewItem>("Game.Module.Guild.Sidebar.SidebarInviteMemberTableViewItem"),
+      Panel<SidebarInviteAllView>("Game.Module.Guild.Sidebar.SidebarInviteAllView",
+                                  {"Guild/Sidebar/SidebarInviteAllView"}),
+      Panel<SidebarInviteAllMemberTableView>("Game.Module.Guild.Sidebar.SidebarInviteAllMemberTableView"),
+      Panel<SidebarInviteAllMemberTableViewCell>("Game.Module.Guild.Sidebar.SidebarInviteAllMemberTableViewCell"),
+      Panel<SidebarSwichDeskTableView>("Game.Module.Guild.Sidebar.SidebarSwichDeskTableView"),
+      Panel<SidebarSwichDeskTableViewItem>("Game.Module.Guild.Sidebar.SidebarSwichDeskTableViewItem"),
+      Panel<SidebarJoinDeskView>("Game.Module.Guild.Sidebar.SidebarJoinDeskView",
+                                 {"Guild/Sidebar/SidebarJoinDeskView"}),
+      Panel<SidebarAgreeOrNotFriendJoinView>("Game.Module.Guild.Sidebar.SidebarAgreeOrNotFriendJoinView",
+                                             {"Guild/Sidebar/SidebarAgreeOrNotFriendJoinView"}),
+      Panel<SidebarInvitedView>("Game.Module.Guild.Sidebar.SidebarInvitedView", {"Guild/Sidebar/SidebarInvitedView"}),
+      Panel<SiderBarButton>("Game.Module.Guild.Sidebar.SiderBarButton"),
+  };
+}

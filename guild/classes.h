@@ -1,0 +1,6 @@
+#pragma once
+#include <vector>
+
+#include "engine/classes.h"
+
+std::vector<NamedClass> GuildClasses();

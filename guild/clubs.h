@@ -1,0 +1,97 @@
+#pragma once
+#include "core/release_manager.h"
+#include "data/room_config.h"
+#include "service.h"
+
+// ---- the buttons that open a desk with one press ----
+
+struct QuickRoomData {
+  int gameRounds = 0;             // the id of the choice
+  bool isOpenCreateRoom = false;  // rooms may be opened without a button, too
+  bool isOpenQuick = false;
+  int roomSource = 0;  // the button's number in its club
+  std::optional<int> gameName;
+  std::optional<std::vector<int>> gameOptions;
+  std::optional<bool> isShowRecommendIcon;
+  int recommend_index = -1;
+  int endTime = 0, update_time = 0;  // until and since when it is recommended, in Unix seconds
+  std::optional<std::string> divisor;
+  int index = 0;
+  FIELDS(QuickRoomData, gameRounds, isOpenCreateRoom, isOpenQuick, roomSource, gameName, gameOptions,
+         isShowRecommendIcon, recommend_index, endTime, update_time, divisor, index)
+
+  static std::optional<QuickRoomData> ParseOneKey(const std::string& one_key_type);
+  bool IsSame(const QuickRoomData& data) const;  // the same rules, in whatever order
+};
+
+struct GuildRoomData {
+  ::QuickRoomData QuickRoomData;
+  ::RoomType RoomType;
+
+  bool IsOnline() const;  // this edition has the game
+  int PlayerNum() const;
+  std::string Round() const, GameOptions() const;
+};
+
+// ---- the player's clubs ----
+
+struct V1_INFO_RESP_GUILDS {
+  int id = 0;
+  std::string name;
+  int createrId = 0;
+  std::vector<int> master, assistants;
+  std::vector<std::string> parnter;
+  int onlineMem = 0;
+  int game_watch = 0;  // 0: full desks may be watched
+  int is_shutdown = 0, c_type = 0;
+  std::string quick_room_date, one_key_type, recomand_type_list;
+  FIELDS(V1_INFO_RESP_GUILDS, id, name, createrId, master, assistants, parnter, onlineMem, game_watch, is_shutdown,
+         c_type, quick_room_date, one_key_type, recomand_type_list)
+};
+
+struct QuickRooms {
+  static constexpr size_t QuickRoomMaxCount = 5;
+  std::vector<QuickRoomData> QuickRoomList;  // as the club's managers set them
+  bool IsOpenCreateRoom = true;
+};
+QuickRooms QuickRoomsOf(const V1_INFO_RESP_GUILDS& guild);
+
+// What the service recommends to this player comes first.
+std::vector<GuildRoomData> GetQuickCreateType(const V1_INFO_RESP_GUILDS& guild, bool isOnlyMasterSet);
+
+// One of the clubs is current; all views of the clubs show that one, and bear having none.
+class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogout {
+ public:
+  static inline ModuleEvent<> EventRefreshGuildHallInfo;  // the clubs are new, or another one is current
+
+  std::vector<V1_INFO_RESP_GUILDS> AllGuilds;  // the one that was pinned last stands first
+  bool isShowRecordRankingIntegral = false;    // the player may see scores
+
+  GuildDataMgr() { ReleaseManager::Instance().Add(this); }
+  void ReqGuildInfo(const std::function<void()>& answered = {});  // also when the service refuses
+  void ReqIntegralWhiteList();
+
+  std::optional<V1_INFO_RESP_GUILDS> CurGuildInfo() const;
+  std::optional<V1_INFO_RESP_GUILDS> GetGuildById(int guildId) const;
+  void CurGuildDataChange(int guildId);  // remembered for this player
+  void SaveLocalGuldId(int guildId) const;
+
+  // For 0 the own user is meant; for no club the current one.
+  bool IsCreator(std::optional<V1_INFO_RESP_GUILDS> guild = {}, int userId = 0) const;
+  bool IsMaster(std::optional<V1_INFO_RESP_GUILDS> guild = {}, int userId = 0) const;
+  // These take no club for an answer: it is no. For the partner the own user is −1.
+  static bool IsAssistants(const std::optional<V1_INFO_RESP_GUILDS>& guild, int userId = 0);
+  static bool IsPartner(const std::optional<V1_INFO_RESP_GUILDS>& guild, int userId = -1);
+  bool IsManager() const { return IsMaster() || IsAssistants(CurGuildInfo()); }
+
+  // Pinned clubs belong to the device, whoever plays on it.
+  static std::vector<int> TopGuildDatas();
+  void SetTop(int guildId, bool top);
+
+  void ReleaseWhenLogout() override;
+  void ReloadDataWhenLogin() override {}
+
+ private:
+  void SetAllGuildsInfo(std::vector<V1_INFO_RESP_GUILDS> guilds);
+  LatestQuestion list_, white_list_;
+};

@@ -1,0 +1,58 @@
+#include "desks.h"
+
+#include "clubs.h"
+#include "core/storage/user_default.h"
+#include "core/utils.h"
+#include "data/pictures/remote_images.h"
+#include "data/tables.h"
+#include "editions/project_mgr.h"
+#include "room/watching.h"
+
+GuildDesk::GuildDesk(const V1_GAME_RESP_GAMES& desk)
+    : id(desk.id),
+      game(desk.type),
+      seats(desk.user_max),
+      created(desk.created),
+      played(desk.cur_round),
+      rounds(desk.round),
+      rules(desk.options) {
+  const auto at = [](const std::vector<std::string>& texts, size_t i) { return i < texts.size() ? texts[i] : ""; };
+  for (size_t i = 0; i < desk.users.size(); ++i) {
+    const int user = desk.users[i];
+    people.push_back({user, Adapter::CheckName(user, at(desk.nicknames, i)), at(desk.imgs, i)});
+  }
+}
+
+bool GuildDesk::MayBeWatched() const {
+  const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+  return ProjectMgr::Now().RoomOpenWatching && guild && guild->game_watch == 0;
+}
+
+void GuildDesk::Watch() const {
+  constexpr int kFromHall = 50;
+  RoomWatchingCtl::Instance().SendWatchDeskRequest(id, kFromHall);
+  UserDefault::Instance().SetIntForKey(Fill("WatchTips{0}", session().user_id), 1);
+}
+
+std::string GuildDesk::GameName() const { return ProjectMgr::GetRoomType(game); }
+
+std::string GuildDesk::RulesText() const {
+  std::vector<int> once;
+  for (const int rule : rules)
+    if (!std::ranges::count(once, rule)) once.push_back(rule);
+  return ProjectMgr::GetRoomDes(game, once, ",");
+}
+
+void ShowSeats(const std::vector<Ref<UIDeskSeat>>& seats, const GuildDesk& desk, int letters) {
+  for (int i = 0; i < static_cast<int>(seats.size()); ++i) {
+    const UIDeskSeat& seat = *seats[i];
+    const bool is_taken = i < static_cast<int>(desk.people.size());
+    seat.node().Show(i < desk.seats);
+    seat.taken->Show(is_taken);
+    if (!is_taken) continue;
+    const auto& [id, name, image] = desk.people[i];
+    PlayerHeadManager::Instance().attach(seat.playerHead, id, image);
+    seat.playerName->text = StringUtils::Stringformat(name, letters);
+    seat.playerName->node().Show(letters != kNoNames);
+  }
+}

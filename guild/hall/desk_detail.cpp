@@ -1,0 +1,125 @@
+#include "desk_detail.h"
+
+#include "core/module_def.h"
+#include "core/ui/notice_tips.h"
+#include "core/ui/ui_manager.h"
+#include "data/desk.h"
+#include "guild/module_guild.h"
+#include "net/socket_mgr.h"
+
+void UIGuildPlayTableDetail::OnOpen(Arg arg) {
+  info_ = arg.As<UIGuildPlayTableDetailInfo>();
+  for (const Ref<Node>& button : {Button_join, Button_back, Button_watch, Button_release}) button->Show(false);
+  if (info_.tableInfo)
+    Show(*info_.tableInfo);
+  else
+    Show(info_.quickInfo.value());
+}
+
+void UIGuildPlayTableDetail::Show(const GuildDesk& desk) {
+  tableName->text = "游戏名称：" + desk.GameName();
+  tableRound->text = Fill("局数：{0}", desk.rounds);
+  tablePlayType->text = "玩法：" + desk.RulesText();
+  ShowSeats(seats, desk, 4);
+  const bool own = !desk.people.empty() && desk.people.front().id == session().user_id;
+  Button_join->Show(!desk.IsFull() && !own);
+  Button_back->Show(!desk.IsFull() && own);
+  Button_watch->Show(desk.IsFull() && desk.MayBeWatched());
+  Button_release->Show(GuildDataMgr::Instance().IsManager());
+  PlaceButtons();
+}
+
+void UIGuildPlayTableDetail::Show(const GuildRoomData& button) {
+  tableName->text = "游戏名称：" + button.RoomType.desc;
+  tableRound->text = "局数：" + button.Round();
+  tablePlayType->text = "玩法：" + button.GameOptions();
+  GuildDesk empty;
+  empty.seats = button.PlayerNum();
+  ShowSeats(seats, empty, kNoNames);
+  Button_join->Show(true);
+}
+
+// Whoever may dismiss the desk sees two of them, side by side.
+void UIGuildPlayTableDetail::PlaceButtons() {
+  constexpr float kBeside = 181;
+  const auto place = [](const Ref<Node>& button, float x) { button->SetPosition({x, button->Position().y}); };
+  const bool alone = !Button_join->Shown() && !Button_back->Shown() && !Button_watch->Shown();
+  const bool dismisses = Button_release->Shown();
+  place(Button_release, alone ? 0 : kBeside);
+  place(Button_watch, dismisses ? -kBeside : 0);
+  if (!dismisses) return;
+  place(Button_join, -kBeside);
+  place(Button_back, -kBeside);
+}
+
+// ---- to the desk ----
+
+void UIGuildPlayTableDetail::OnBtnClickJoinTable() {
+  if (info_.quickInfo) return OpenDesk(*info_.quickInfo);
+  const int guild = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_JOINROOM, "SendJoinRoom",
+                                        {info_.tableInfo.value().id, guild, false, 0});
+}
+
+void UIGuildPlayTableDetail::OpenDesk(const GuildRoomData& button) {
+  const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();
+  Close();
+  const bool recommended = button.QuickRoomData.isShowRecommendIcon.value_or(false);
+  if (recommended && !QuickRoomsOf(guild).IsOpenCreateRoom)
+    return Tell(GuildDataMgr::Instance().IsManager()
+                    ? "抱歉当前休闲场未开启此玩法。您可以去玩法设置中，设置此固定玩法。"
+                    : "抱歉，当前休闲场暂未开启此玩法。如您希望添加此玩法，请联系管理员添加。");
+  CreateRoomData room{.From = CreateRoomData::FromType::GuildCreate,
+                      .RoomTypeId = button.RoomType.id,
+                      .RoomOptions = button.QuickRoomData.gameOptions.value_or(std::vector<int>()),
+                      .Round = button.QuickRoomData.gameRounds};
+  room.CreateGuildInfo = CreateRoomData::GuildInfo{.FromType = CreateRoomData::FromType::GuildCreate,
+                                                   .GuildId = guild.id,
+                                                   .GuildName = guild.name,
+                                                   .RoomSource = button.QuickRoomData.roomSource,
+                                                   .RoomMode = guild.is_shutdown == 2,
+                                                   .CType = guild.c_type,
+                                                   .GuildData = GuildData{.team_name = guild.name}};
+  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_CREATEROOM, "SendCreateRoom", {room});
+}
+
+void UIGuildPlayTableDetail::OnBtnClickBackTable() {
+  ToastMsg::Instance().ShowMsg("返回房间");
+  Vela().SendMessage(ReconnectMsg());
+}
+
+void UIGuildPlayTableDetail::OnBtnClickReleaseTable() {
+  UIManager::Instance().OpenWindow("Guild/Hall/DisbandRoom/GuildDisbandRoom", info_.tableInfo.value());
+}
+
+// ---- away with it ----
+
+struct CS_CARD_DISMISSGUILDDESKREQ : RequestHallMsgBase<3021> {
+  int desk_id = 0, creater_id = 0, team_id = 0;
+  FIELDS(CS_CARD_DISMISSGUILDDESKREQ, desk_id, creater_id, team_id)
+};
+
+void GuildDisbandRoom::Awake() { Vela().RegisterMsgLinster(3022, *this, &GuildDisbandRoom::OnMsgReleaseDesk); }
+
+void GuildDisbandRoom::ShowDesk(const GuildDesk& desk) {
+  desk_ = desk;
+  playNameTxt->text = desk.GameName();
+  stateTxt->text = Fill("{0}/{1}", desk.played, desk.rounds);
+  ShowSeats(players, desk, 4);
+}
+
+void GuildDisbandRoom::OnClickOkBtn() {
+  CS_CARD_DISMISSGUILDDESKREQ request;
+  request.desk_id = desk_.value().id;
+  request.creater_id = session().user_id;
+  request.team_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  Vela().SendMessage(request);
+}
+
+void GuildDisbandRoom::OnMsgReleaseDesk(const SC_CARD_DISMISSGUILDDESKRESP& reply) {
+  if (reply.error_code) return ToastMsg::Instance().ShowMsg("解散失败");
+  ToastMsg::Instance().ShowMsg("解散成功");
+  UIManager::Instance().CloseWindow(UIDef::UI_GUILD_TABLE_DETAIL);
+  ReloadOpenHall();
+  Close();
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "net/message.h"
+#include "ui_guild_hall.h"
+
+// What is played at a desk, and the ways to it.
+class UIGuildPlayTableDetail : public UIWindows {
+ public:
+  Ref<Text> tableName, tableRound, tablePlayType;
+  Ref<Node> Button_join, Button_back, Button_watch, Button_release;
+  std::vector<Ref<UIDeskSeat>> seats;
+  SETTINGS(UIWindows, tableName, tableRound, tablePlayType, Button_join, Button_back, Button_watch, Button_release,
+           seats)
+  CLICKS(UIWindows, OnBtnClickJoinTable, OnBtnClickBackTable, OnBtnClickWatchingTable, OnBtnClickReleaseTable)
+
+  void OnOpen(Arg arg) override;
+  void OnBtnClickJoinTable();
+  void OnBtnClickBackTable();
+  void OnBtnClickWatchingTable() { info_.tableInfo.value().Watch(); }
+  void OnBtnClickReleaseTable();
+
+ private:
+  void Show(const GuildDesk& desk);
+  void Show(const GuildRoomData& button);
+  void PlaceButtons();
+  void OpenDesk(const GuildRoomData& button);
+  UIGuildPlayTableDetailInfo info_;
+};
+
+struct SC_CARD_DISMISSGUILDDESKRESP : MsgBase {  // 3022
+  int error_code = 0;
+  FIELDS(SC_CARD_DISMISSGUILDDESKRESP, error_code)
+};
+
+// Dismisses the desk that it shows. Other windows that do so derive from it.
+class GuildDisbandRoom : public UIWindows {
+ public:
+  Ref<Text> playNameTxt, stateTxt;
+  std::vector<Ref<UIDeskSeat>> players;
+  SETTINGS(UIWindows, playNameTxt, stateTxt, players)
+  CLICKS(UIWindows, OnClickOkBtn, OnClickCancelBtn)
+
+  void Awake() override;
+  void OnOpen(Arg arg) override { ShowDesk(arg.As<GuildDesk>()); }
+  void OnClickOkBtn();
+  void OnClickCancelBtn() { Close(); }
+
+ protected:
+  void ShowDesk(const GuildDesk& desk);
+
+ private:
+  void OnMsgReleaseDesk(const SC_CARD_DISMISSGUILDDESKRESP& reply);
+  std::optional<GuildDesk> desk_;
+};

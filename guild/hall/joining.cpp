@@ -1,0 +1,174 @@
+#include "joining.h"
+
+#include "core/global_event.h"
+#include "core/utils.h"
+#include "data/tables.h"
+#include "data/user.h"
+#include "guild/clubs.h"
+#include "net/socket_mgr.h"
+
+// ---- founding a club ----
+
+struct GuildMsgCreateClub : RequestHallMsgBase<3075> {
+  int type = 5;
+  std::string name;
+  FIELDS(GuildMsgCreateClub, type, name)
+};
+
+void UIGuildCreate::Awake() { Vela().RegisterMsgLinster(3076, *this, &UIGuildCreate::HandlerCreate); }
+
+void UIGuildCreate::OnBtnClickConfirm() {
+  if (Utils::isFastDoubleClick()) return;
+  const std::string& name = guildName->text;
+  if (name.empty()) return ToastMsg::Instance().ShowMsg("请输入休闲场名字");
+  const auto letters = std::ranges::count_if(name, [](char byte) { return (byte & 0xc0) != 0x80; });
+  if (!Utils::IsZWOrNumber(name) || letters < 2 || letters > 10)
+    return ToastMsg::Instance().ShowMsg("休闲场名称只能包含2到10个汉字或数字哦");
+  if (const std::string banned = ShieldWord::IsShieldWord(name); !banned.empty())
+    return ToastMsg::Instance().ShowMsg(Fill("名称不能含有【{0}】违禁词，请替换哦", banned));
+  GuildMsgCreateClub request;
+  request.name = name;
+  Vela().SendMessage(request);
+}
+
+void UIGuildCreate::HandlerCreate(const GuildMsgCreateClubResp& reply) {
+  static const Refusals refusals{"",
+                                 {{4630, "创建失败，类型错误"},
+                                  {4631, "创建失败，名称不符合规则"},
+                                  {4632, "创建失败，房卡不足"},
+                                  {4633, "创建失败，休闲场接口错误"},
+                                  {4634, "创建失败，休闲场名称已存在"},
+                                  {4635, "创建失败，请重试"},
+                                  {4636, "您最多可以拥有5个休闲场"}}};
+  if (reply.err_code) {
+    if (const std::string text = refusals.Text(reply.err_code); !text.empty()) ToastMsg::Instance().ShowMsg(text);
+    return;
+  }
+  ToastMsg::Instance().ShowMsg("创建休闲场成功");
+  GuildDataMgr::Instance().SaveLocalGuldId(reply.team_id);
+  GuildDataMgr::Instance().ReqGuildInfo();
+  GlobalEvent::RefreshAts.Invoke();
+  Close();
+}
+
+// ---- applying to one ----
+
+struct V1_JOIN : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/join/";
+  static inline const Refusals kRefusals{"",
+                                         {{1, "重复操作，请稍后重试"},
+                                          {2, "未找到该休闲场，请输入正确ID"},
+                                          {3, "玩家加入休闲场数目达到上限"},
+                                          {4, "未找到该休闲场，请输入正确ID"},
+                                          {5, "会员已满"},
+                                          {6, "已是会员"},
+                                          {7, "已经申请过加入该公会"},
+                                          {8, "未找到该休闲场，请输入正确ID"},
+                                          {9, "申请达到上限，请取消历史申请"}}};
+  int guild_id = 0;
+  std::string img, nickname;
+  FIELDS(V1_JOIN, guild_id, img, nickname)
+};
+
+void UIGuildJoinView::OnClickSelect(bool history) {
+  selected_join->Show(!history);
+  joinPanel->Show(!history);
+  selected_history->Show(history);
+  historyPanel->Show(history);
+}
+
+void UIGuildJoinView::OnBtnClickConfirm() {
+  if (pad->digits.empty()) return ToastMsg::Instance().ShowMsg("请输入正确的休闲场ID");
+  const UserData& me = DataMgr::Instance().m_MyData.value();
+  V1_JOIN request;
+  request.guild_id = pad->Number();
+  request.img = me.headImgUrl;
+  request.nickname = me.nickName;
+  AskGuild<V1_JOIN>(question_.Next(), request,
+                    [](const GuildReply&) { ToastMsg::Instance().ShowMsg("已发送加入申请，等待管理员同意！"); });
+}
+
+// ---- what became of it ----
+
+struct V1_HISTORY_RESP : GuildReply {
+  std::vector<V1_HISTORY_RESP_HISTORIES> histories;
+  FIELDS(V1_HISTORY_RESP, histories)
+};
+struct V1_HISTORY : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/history/";
+  using Reply = V1_HISTORY_RESP;
+};
+
+void UIGuildQueryHistoryTableView::RefreshData() {
+  AskGuild<V1_HISTORY>(question_.Next(), {}, [this](const V1_HISTORY_RESP& reply) {
+    m_Datas = reply.histories;
+    std::ranges::sort(m_Datas, std::greater(), &V1_HISTORY_RESP_HISTORIES::applyTime);
+    noJoinTips->Show(m_Datas.empty());
+    ReloadData();
+  });
+}
+
+void UIGuildQueryHistoryTableView::ReFreshCell(UIGuildQueryHistoryTableViewItem& cell, int index) {
+  cell.changed = [this] { RefreshData(); };
+  UITableView::ReFreshCell(cell, index);
+}
+
+enum ApplicationState { AsksToJoin = 4, AsksToLeave = 5 };
+constexpr Color kNormal{111, 90, 60, 255}, kJoined{67, 216, 6, 255}, kDissolved{202, 91, 58, 255};
+
+void UIGuildQueryHistoryTableViewItem::ReFreshUI(int index, const std::vector<V1_HISTORY_RESP_HISTORIES>& list) {
+  histories = list.at(index);
+  Text_name->text = histories.name;
+  Text_ID->text = Fill("ID：{0}", histories.id);
+  switch (histories.state) {
+    case 1: return ShowState("已退出", kNormal);
+    case 2: return ShowState("已加入", kJoined);
+    case 3: return ShowState("已拒绝入会申请", kNormal);
+    case 6: return ShowState("已拒绝离会申请", kNormal);
+    case 7: return ShowState("被创始人移出", kNormal);
+    case 8: return ShowState("休闲场已解散", kDissolved);
+    case AsksToJoin: text_btnmanage->text = "取消入会申请"; break;
+    case AsksToLeave: text_btnmanage->text = "取消离会申请"; break;
+    default: return ShowState("", kNormal);
+  }
+  btn_manage->Show(true);
+  text_state->node().Show(false);
+}
+
+void UIGuildQueryHistoryTableViewItem::ShowState(const char* text, Color color) {
+  btn_manage->Show(false);
+  text_state->node().Show(true);
+  text_state->text = text;
+  text_state->color = color;
+}
+
+struct V1_JOIN_CANCEL : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/join/cancel/";
+  static inline const Refusals kRefusals{"取消失败"};
+  int guild_id = 0;
+  FIELDS(V1_JOIN_CANCEL, guild_id)
+};
+struct V1_QUIT_CANCEL : V1_JOIN_CANCEL {
+  static constexpr const char* kPath = "/guild/api/v1/quit/cancel/";
+};
+
+void UIGuildQueryHistoryTableViewItem::OnBtnClickManage() {
+  ShowState("已取消", kNormal);
+  const bool leaves = histories.state == AsksToLeave;
+  const auto done = [=, this](const GuildReply&) {
+    ToastMsg::Instance().ShowMsg("取消成功");
+    if (leaves) GuildDataMgr::Instance().ReqGuildInfo();
+    changed();
+  };
+  const auto failed = [this, id = histories.id] {
+    if (histories.id != id) return;  // the row shows another one
+    btn_manage->Show(true);
+    text_state->node().Show(false);
+  };
+  V1_QUIT_CANCEL request;
+  request.guild_id = histories.id;
+  if (leaves)
+    AskGuild<V1_QUIT_CANCEL>(question_.Next(), request, done, failed);
+  else
+    AskGuild<V1_JOIN_CANCEL>(question_.Next(), request, done, failed);
+}

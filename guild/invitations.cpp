@@ -1,0 +1,161 @@
+#include "invitations.h"
+
+#include "blocking.h"
+#include "clubs.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+
+// ---- into a club ----
+
+struct GuildUserInvitedInfoResp : GuildReply {
+  std::vector<GuildUserInvitedInfoRespData> data;
+  FIELDS(GuildUserInvitedInfoResp, data)
+};
+struct GuildUserInvitedInfo : GuildRequest {
+  static constexpr const char* kPath = "/go/api/v2/user/invitee/info/";
+  using Reply = GuildUserInvitedInfoResp;
+};
+
+void RequestInvitedInfo(const Object& owner) {
+  AskGuild<GuildUserInvitedInfo>(owner, {}, [](const GuildUserInvitedInfoResp& reply) {
+    std::vector<GuildUserInvitedInfoRespData> invitations = reply.data;
+    std::erase_if(invitations, [](const auto& each) { return !each.guild_name; });
+    if (!invitations.empty()) UIManager::Instance().OpenWindow("Guild/Hall/Invited/UIGuildUserInvitedTip", invitations);
+  });
+}
+
+void UIGuildUserInvitedTip::OnOpen(Arg arg) {
+  const auto invitations = arg.As<std::vector<GuildUserInvitedInfoRespData>>();
+  waiting_.assign(invitations.begin(), invitations.end());
+  if (detailInfo) return void(std::erase(waiting_, *detailInfo));  // it is still being thought about
+  ShowNext();
+}
+
+static std::string Quoted(const std::string& name) { return "【" + StringUtils::Stringformat(name, 3) + "】"; }
+
+void UIGuildUserInvitedTip::ShowNext() {
+  detailInfo.reset();
+  if (waiting_.empty()) return Close();
+  detailInfo = waiting_.front();
+  waiting_.pop_front();
+  const auto green = [](const std::string& name) {
+    return "<color=#1d6e55>" + StringUtils::AsTyped(Quoted(name)) + "</color>";
+  };
+  invitationText->text = green(detailInfo->inviter_name) + "邀请你加入" + green(*detailInfo->guild_name) + "休闲场";
+}
+
+struct GuildMsgOprateInvite : GuildRequest {
+  static constexpr const char* kPath = "/go/api/v2/user/oprate/invite/";
+  static inline const Refusals kRefusals{"错误",
+                                         {{1, "参数错误"},
+                                          {2, "找不到休闲场"},
+                                          {3, "加入失败，请联系邀请者重新邀请"},
+                                          {4, "用户已存在"},
+                                          {5, "加入失败，请联系邀请者重新邀请"},
+                                          {6, "内部错误"},
+                                          {7, "加入失败，请联系管理员"}}};
+  int operation = 0;  // 0 accepts, 1 refuses
+  int inviter = 0, guild_id = 0, no_msg = 0;
+  FIELDS(GuildMsgOprateInvite, operation, inviter, guild_id, no_msg)
+};
+
+void UIGuildUserInvitedTip::Answer(int operation) {
+  GuildMsgOprateInvite answer;
+  answer.operation = operation;
+  answer.inviter = detailInfo.value().inviter;
+  answer.guild_id = detailInfo->guild_id;
+  const auto told = [=, this, guild = Quoted(*detailInfo->guild_name)](const GuildReply&) {
+    ToastMsg::Instance().ShowMsg((operation ? "您已拒绝加入" : "您已加入") + guild + "休闲场");
+    if (!operation) GuildDataMgr::Instance().ReqGuildInfo();
+    ShowNext();
+  };
+  AskGuild<GuildMsgOprateInvite>(question_.Next(), answer, told, [this] { ShowNext(); });
+}
+
+// ---- somebody has already put the player into a club ----
+
+// What the message says itself is grey, the names in it are green.
+static std::string Grey(const std::string& text) { return "<color=#515A6B>" + text + "</color>"; }
+static std::string Green(const std::string& name) {
+  return "<color=#148714>" + StringUtils::AsTyped(name) + "</color>";
+}
+static std::string GuildLine(const std::string& guild) {
+  return Grey("屏蔽休闲场") + Green(guild) + Grey("的全部邀请");
+}
+static std::string UserLine(const std::string& user) { return Grey("屏蔽管理员") + Green(user) + Grey("的全部邀请"); }
+
+struct V2_GET_INVITE_LOG_RESP : GuildReply {
+  std::vector<INVITE_LOG_LIST_RESP> data;
+  FIELDS(V2_GET_INVITE_LOG_RESP, data)
+};
+struct V2_GET_INVITE_LOG : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v2/get/invite/log/";
+  using Reply = V2_GET_INVITE_LOG_RESP;
+};
+
+void ReqInviteGuildInfo() {
+  static LatestQuestion question;
+  AskGuild<V2_GET_INVITE_LOG>(question.Next(), {}, [](const V2_GET_INVITE_LOG_RESP& reply) {
+    for (INVITE_LOG_LIST_RESP entry : reply.data) {
+      entry.invite_guild_name = StringUtils::StringShiled(entry.invite_guild_name);
+      UIManager::Instance().OpenNewWindow(UIDef::UI_INVITE_PLAYER_JOIN_GUILD_VIEW, entry);
+    }
+  });
+}
+
+void InvitePlayerJoinGuildView::OnOpen(Arg arg) {
+  inviteInfo = arg.As<INVITE_LOG_LIST_RESP>();
+  const std::string guild = StringUtils::AsTyped(inviteInfo.invite_guild_name);
+  descText->text = Grey(Fill("休闲场：我是{0}（ID：{1}）的管理员", guild, inviteInfo.invite_guild)) +
+                   Green(inviteInfo.invite_user_name) + Grey("已邀请您加入。\n\n请确认是否加入？");
+}
+
+struct V1_QUIT : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/quit/";
+  static inline const Refusals kRefusals{"",
+                                         {{1, "发送未知错误"},
+                                          {2, "不是休闲场成员"},
+                                          {3, "获取休闲场成员信息失败"},
+                                          {4, "获取休闲场信息失败"},
+                                          {5, "已经申请过"},
+                                          {6, "管理员不能申请退出休闲场"}}};
+  int guild_id = 0;
+  FIELDS(V1_QUIT, guild_id)
+};
+
+void InvitePlayerJoinGuildView::OnBtnLeave() {
+  V1_QUIT quit;
+  quit.guild_id = inviteInfo.invite_guild;
+  AskGuild<V1_QUIT>(question_.Next(), quit, [this](const GuildReply&) {
+    UIManager::Instance().OpenNewWindow(UIDef::UI_SHIELD_INVITE_DATA_VIEW, inviteInfo);
+    Close();
+  });
+}
+
+void ShieldInviteDataView::OnOpen(Arg arg) {
+  inviteInfo = arg.As<INVITE_LOG_LIST_RESP>();
+  const std::string guild = StringUtils::Stringformat(inviteInfo.invite_guild_name, 8);
+  leaveGuildText->text = Grey("你已退出") + Green(guild) + Grey("休闲场。");
+  guildText->text = GuildLine(guild);
+  userText->text = UserLine(StringUtils::Stringformat(inviteInfo.invite_user_name, 8));
+}
+
+void ShieldInviteDataView::OnBtnShield() {
+  INVITE_LOG_LIST_RESP blocked = inviteInfo;  // without whom the player still listens to
+  if (!guildBox->isOn) blocked.invite_guild = 0;
+  if (!userBox->isOn) blocked.invite_user = 0;
+  if (guildBox->isOn || userBox->isOn) {
+    UIManager::Instance().OpenNewWindow(UIDef::UI_SHIELD_TIPS_VIEW, blocked);
+    ShieldGuildOrUserOp(true, blocked.invite_guild, blocked.invite_user);
+  }
+  Close();
+}
+
+void ShieldTipsView::OnOpen(Arg arg) {
+  const auto blocked = arg.As<INVITE_LOG_LIST_RESP>();
+  std::string text;
+  if (blocked.invite_guild) text = GuildLine(blocked.invite_guild_name);
+  if (blocked.invite_guild && blocked.invite_user) text += '\n';
+  if (blocked.invite_user) text += UserLine(blocked.invite_user_name);
+  shieldText->text = text;
+}

@@ -1,0 +1,84 @@
+#pragma once
+#include <deque>
+
+#include "core/ui/panel.h"
+#include "engine/controls.h"
+#include "service.h"
+
+// ---- into a club ----
+
+struct GuildUserInvitedInfoRespData {
+  std::optional<std::string> guild_name;
+  std::string inviter_name;
+  int guild_id = 0, inviter = 0;
+  FIELDS(GuildUserInvitedInfoRespData, guild_name, inviter_name, guild_id, inviter)
+  bool operator==(const GuildUserInvitedInfoRespData&) const = default;
+};
+void RequestInvitedInfo(const Object& owner);
+
+// One after the other. A newer list takes the place of those that wait.
+class UIGuildUserInvitedTip : public UIWindows {
+ public:
+  Ref<Text> invitationText;
+  SETTINGS(UIWindows, invitationText)
+  CLICKS(UIWindows, OnClickOkBtn, OnClickRefuseBtn, OnClickLater)
+
+  void OnOpen(Arg arg) override;
+  void OnClickOkBtn() { Answer(0); }
+  void OnClickRefuseBtn() { Answer(1); }
+  void OnClickLater() { ShowNext(); }
+
+ private:
+  void Answer(int operation);
+  void ShowNext();
+  std::optional<GuildUserInvitedInfoRespData> detailInfo;
+  std::deque<GuildUserInvitedInfoRespData> waiting_;
+  LatestQuestion question_;
+};
+
+// ---- somebody has already put the player into a club ----
+
+struct INVITE_LOG_LIST_RESP {
+  int invite_guild = 0, invite_user = 0;
+  std::string invite_guild_name, invite_user_name;
+  FIELDS(INVITE_LOG_LIST_RESP, invite_guild, invite_user, invite_guild_name, invite_user_name)
+};
+void ReqInviteGuildInfo();
+
+class InvitePlayerJoinGuildView : public UIWindows {
+ public:
+  Ref<Text> descText;
+  SETTINGS(UIWindows, descText)
+  CLICKS(UIWindows, OnBtnJoin, OnBtnLeave)
+
+  void OnOpen(Arg arg) override;
+  void OnBtnJoin() { Close(); }
+  void OnBtnLeave();
+
+ private:
+  INVITE_LOG_LIST_RESP inviteInfo;
+  LatestQuestion question_;
+};
+
+// After leaving it: whose invitations are to stop.
+class ShieldInviteDataView : public UIWindows {
+ public:
+  Ref<Text> leaveGuildText, guildText, userText;
+  Ref<CheckBox> guildBox, userBox;
+  SETTINGS(UIWindows, leaveGuildText, guildText, userText, guildBox, userBox)
+  CLICKS(UIWindows, OnBtnShield)
+
+  void OnOpen(Arg arg) override;
+  void OnBtnShield();
+
+ private:
+  INVITE_LOG_LIST_RESP inviteInfo;
+};
+
+class ShieldTipsView : public UIWindows {
+ public:
+  Ref<Text> shieldText;
+  SETTINGS(UIWindows, shieldText)
+
+  void OnOpen(Arg arg) override;
+};

@@ -1,0 +1,122 @@
+#include "module_guild.h"
+
+#include "clubs.h"
+#include "core/ui/notice_tips.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "data/user.h"
+#include "invitations.h"
+#include "net/socket_mgr.h"
+#include "room/desk_again/desk_again.h"
+
+void ModuleGuild::Show(Arg) {
+  GuildDataMgr::Instance().ReqGuildInfo([] {
+    UIManager& screen = UIManager::Instance();
+    if (screen.IsCurrentPage(UIManager::MainPage)) screen.OpenPage(UIDef::UI_GUILD_HALL);
+  });
+}
+
+void ReloadOpenHall() {
+  if (UIManager::Instance().GetPanelByScene(UIDef::UI_GUILD_HALL)) GuildDataMgr::Instance().ReqGuildInfo();
+}
+
+// ---- what the service tells by itself ----
+
+struct GuildMsgUpdate {
+  double type = 0, guild = 0;
+  FIELDS(GuildMsgUpdate, type, guild)
+};
+struct GuildMsgInvite {
+  double inviter = 0, guild_id = 0;
+  double game = 0;  // the desk's number
+  std::string inviter_name, inviter_img, guild_name, options_name;
+  FIELDS(GuildMsgInvite, inviter, guild_id, game, inviter_name, inviter_img, guild_name, options_name)
+};
+struct GuildMsgLimit {
+  double limit = 0;
+  std::string guild_name;
+  FIELDS(GuildMsgLimit, limit, guild_name)
+};
+struct Msgapplyjoin {
+  std::string guild_name, nickname;
+  FIELDS(Msgapplyjoin, guild_name, nickname)
+};
+struct Msgapplyhandle {
+  double handle_type = 0, apply_type = 0;
+  std::string guild_name;
+  FIELDS(Msgapplyhandle, handle_type, apply_type, guild_name)
+};
+
+static bool InHall() { return DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::HALL; }
+
+static void HandlerUpdateMsg(const GuildMsgUpdate& update) {
+  enum { Dissolved = 1, Changed = 2, Removed = 6, Invited = 13 };
+  const auto guild = GuildDataMgr::Instance().GetGuildById(Whole(update.guild));
+  switch (Whole(update.type)) {
+    case Dissolved:
+      if (guild) Tell(Fill("「{0}」休闲场已解散", guild->name));
+      return ReloadOpenHall();
+    case Changed: return ReloadOpenHall();
+    case Removed:
+      if (guild) Tell(Fill("您已被「{0}」的管理员请出休闲场", guild->name));
+      return ReloadOpenHall();
+    case Invited: return ReqInviteGuildInfo();
+    default: return;
+  }
+}
+
+static void HandlerInviteMsg(const GuildMsgInvite& invite) {
+  if (!InHall()) return;
+  const int inviter = Whole(invite.inviter), guild = Whole(invite.guild_id);
+  UIManager::Instance().OpenNewWindow(
+      UIDef::UI_SIDEBAR_INVITED_VIEW,
+      GameInvitation{.inviter = inviter,
+                     .image = invite.inviter_img,
+                     .text = Fill("来自休闲场【{0}】ID：{1}的好友【{2}】ID：{3}邀请您一起游戏", invite.guild_name,
+                                  guild, invite.inviter_name, inviter),
+                     .rules = invite.options_name,
+                     .desk = Whole(invite.game),
+                     .guild = guild});
+}
+
+static void HandlerApplyjoinMsg(const Msgapplyjoin& join) {
+  Tell(Fill("玩家 {0} 申请加入休闲场 {1}", join.nickname, join.guild_name));
+}
+
+static void HandlerApplyhandleMsg(const Msgapplyhandle& answer) {
+  const bool agreed = Whole(answer.handle_type) == 0;
+  std::string text;
+  switch (Whole(answer.apply_type)) {
+    case 0: text = agreed ? "的管理员已通过您的加入申请" : "的管理员已拒绝您的加入申请"; break;
+    case 1: text = agreed ? "的管理员已通过您的离开申请" : "的管理员已拒绝您的离开申请"; break;
+  }
+  Tell("休闲场" + answer.guild_name + text);
+  ReloadOpenHall();
+}
+
+static void HandlerLimitMsg(const GuildMsgLimit& limit) {
+  if (!InHall()) return;
+  const std::string guild = StringUtils::StringShiled(limit.guild_name);
+  switch (Whole(limit.limit)) {
+    case 0: return Tell(Fill("您的账号被休闲场「{0}」的管理员解封，可尽情享受游戏的乐趣啦！", guild));
+    case 1: return Tell(Fill("您的账号被休闲场「{0}」的管理员封禁", guild));
+  }
+}
+
+// Other servers have pushes of the same names. The last four bytes tell whose it is.
+template <class Push, void (*run)(const Push&)>
+void ModuleGuild::Hear(std::string_view body) {
+  constexpr std::string_view guild_server("\0\0\0\x66", 4);
+  if (!body.ends_with(guild_server)) return Log(*this, "{0} is not guild msg", NameOf(typeid(Push)));
+  run(Unpack<Push>(body));
+}
+
+void ModuleGuild::Create(Arg args) {
+  BusinessModule::Create(args);
+  Vela().RegisterMsgLinster("update", *this, &ModuleGuild::Hear<GuildMsgUpdate, HandlerUpdateMsg>);
+  Vela().RegisterMsgLinster("invite", *this, &ModuleGuild::Hear<GuildMsgInvite, HandlerInviteMsg>);
+  Vela().RegisterMsgLinster("limit", *this, &ModuleGuild::Hear<GuildMsgLimit, HandlerLimitMsg>);
+  Vela().RegisterMsgLinster("applyjoin", *this, &ModuleGuild::Hear<Msgapplyjoin, HandlerApplyjoinMsg>);
+  Vela().RegisterMsgLinster("applyhandle", *this, &ModuleGuild::Hear<Msgapplyhandle, HandlerApplyhandleMsg>);
+  GlobalEvent::onUIMainStart.AddListener(*this, ReqInviteGuildInfo);
+}

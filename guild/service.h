@@ -1,0 +1,87 @@
+#pragma once
+#include <climits>
+#include <cmath>
+
+#include "core/ui/toast.h"
+#include "net/http/http_client.h"
+#include "net/session.h"
+
+// Some of the platform's messages write whole numbers as 1.0. Whatever comes, it becomes one.
+inline int Whole(double number) {
+  return std::isnan(number) ? 0 : static_cast<int>(std::clamp<double>(number, INT_MIN, INT_MAX));
+}
+
+struct GuildReply {
+  int status = 0;   // 0: it is done
+  int errCode = 0;  // the platform's own
+  FIELDS(GuildReply, status, errCode)
+
+  bool TokenRanOut() const { return errCode == 80003 || errCode == 1003; }
+};
+
+// What is said when the club service refuses.
+struct Refusals {
+  const char* others = "";  // none: nothing is said
+  std::map<int, const char*> by_status = {};
+
+  std::string Text(int status) const {
+    const auto text = by_status.find(status);
+    return text == by_status.end() ? others : text->second;
+  }
+};
+
+// A request to the club service is a record that names its path, its reply and what refusals say:
+//
+//   struct V1_GAME : GuildRequest {
+//     static constexpr const char* kPath = "/guild/api/v1/game/";
+//     using Reply = V1_GAME_RESP;
+//     static inline const Refusals kRefusals{"错误"};
+//     int guild_id = 0;
+//     FIELDS(V1_GAME, guild_id)
+//   };
+struct GuildRequest {
+  using Reply = GuildReply;
+  static inline const Refusals kRefusals;
+  int user = session().user_id, app_id = session().app_id;
+  FIELDS(GuildRequest, user, app_id)
+};
+
+template <class Request>
+using GuildAnswer = std::function<void(const typename Request::Reply&)>;
+
+// Hands on whatever the service says, refusals included. Silent: there was no answer, or it can't be read.
+template <class Request>
+void SendToGuild(const Object& owner, const Request& request, const GuildAnswer<Request>& answered,
+                 const std::function<void()>& silent = {}) {
+  using Reply = typename Request::Reply;
+  const auto read = HttpClient::As<Reply>([=](const Reply& reply) {
+    if (!reply.TokenRanOut()) return answered(reply);
+    if (silent) silent();
+  });
+  HttpClient::Instance().DefGuildPost(owner, Request::kPath, read, ToJson(request), silent);
+}
+
+// The usual way: a refusal is told, and `failed` follows it as it follows silence.
+template <class Request>
+void AskGuild(const Object& owner, const Request& request, const GuildAnswer<Request>& done = {},
+              const std::function<void()>& failed = {}) {
+  const auto answered = [=](const typename Request::Reply& reply) {
+    if (!reply.status) {
+      if (done) done(reply);
+      return;
+    }
+    if (const std::string text = Request::kRefusals.Text(reply.status); !text.empty())
+      ToastMsg::Instance().ShowMsg(text);
+    if (failed) failed();
+  };
+  SendToGuild<Request>(owner, request, answered, failed);
+}
+
+// What a view asks for. The next question takes the place of the last one, whose answer is no longer wanted.
+class LatestQuestion {
+ public:
+  const Object& Next() { return *(question_ = std::make_unique<Object>()); }
+
+ private:
+  std::unique_ptr<Object> question_;
+};

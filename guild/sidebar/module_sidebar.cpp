@@ -1,0 +1,113 @@
+#include "module_sidebar.h"
+
+#include "core/module_def.h"
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "data/user.h"
+#include "room/leaving.h"
+#include "room/module_room.h"
+#include "room/watching.h"
+
+Ref<ModuleSidebar> ModuleSidebar::Now() {
+  return dynamic_cast<ModuleSidebar*>(ModuleManager::Instance().GetModule(ModuleDef::MODULE_SIDEBAR));
+}
+
+void ModuleSidebar::Create(Arg args) {
+  BusinessModule::Create(args);
+  ReleaseManager::Instance().Add(this);
+  room_left.AddListener<&ModuleSidebar::OnRoomLeft>(this);
+  Vela().RegisterMsgLinster(3052, *this, &ModuleSidebar::SwichFriendDeskResp);
+}
+
+// ---- the panel ----
+
+void ModuleSidebar::Show(Arg) {
+  const auto room = CurrentRoom();
+  if (!room || !ProjectMgr::Now().OpenGuildSidebar) return;
+  const auto opened = [this](Ref<UIWindows> window) {
+    const auto table = CurrentRoom();
+    window->node().Show(_isActive && table && !table->IsPlayerFull());
+  };
+  UIManager::Instance().OpenWindow<UIWindows>(UIDef::UI_SIDEBAR_VIEW, {}, opened);
+}
+
+static void ShowPanel(bool shown) {
+  if (const auto panel = UIManager::Instance().GetPanelByScene(UIDef::UI_SIDEBAR_VIEW)) panel->node().Show(shown);
+}
+
+void ModuleSidebar::OnShowWindow() {
+  _isActive = true;
+  ShowPanel(true);
+}
+
+void ModuleSidebar::OnHideWindow() {
+  if (const auto room = CurrentRoom(); room && room->isWatching) return;  // who has no seat may still look for one
+  _isActive = false;
+  next_ = {};
+  ShowPanel(false);
+}
+
+// ---- to another table ----
+
+void JoinDesk(int desk, int guild, int change_desk) {
+  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_JOINROOM, "SendJoinRoom", {desk, guild, false, change_desk});
+}
+
+void ModuleSidebar::LeaveFor(std::function<void()> next) {
+  next_ = std::move(next);
+  const auto room = CurrentRoom();
+  if (room->isWatching)
+    RoomWatchingCtl::Instance().SendWatchStopRequest(room->DeskId);
+  else if (room->IsRoomCreater)
+    ModuleRoom::Now()->DismissRoom();
+  else
+    ModuleRoom::Now()->QuitRoom();
+}
+
+void ModuleSidebar::OnRoomLeft(bool left) {
+  const auto next = std::exchange(next_, {});
+  const bool signed_in = DataMgr::Instance().m_MyData.has_value();  // a logout leaves the room, too
+  if (left && next && signed_in) next();
+}
+
+void ModuleSidebar::SwichFriendDeskResp(const CS_CHANGE_FRIENDDESKNOTIFY& notice) {
+  enum { Asked, Agreed, Refused };
+  switch (notice.opt_type) {
+    case Asked:
+      return UIManager::Instance().OpenNewWindow<UIWindows>(UIDef::UI_SIDEBAR_AGREE_OR_NOT_FRIEND_JOIN_VIEW, notice,
+                                                            [this](Ref<UIWindows> view) { anView.push_back(view); });
+    case Agreed:
+      if (!CurrentRoom()) return JoinDesk(notice.desk_id, 0, 1);
+      return LeaveFor([desk = notice.desk_id] { JoinDesk(desk, 0, 0); });
+    case Refused:
+      return ToastMsg::Instance().ShowMsg(Fill("您的好友【{0}】拒绝您申请加入房间的请求", notice.nick_name));
+  }
+}
+
+void ModuleSidebar::OnCloseAgreeOrNotFriendJoinViews() {
+  for (const Ref<UIWindows>& view : std::exchange(anView, {}))
+    if (view && view->node().Parent()) view->Close();
+}
+
+// ---- somebody asks to come ----
+
+struct CS_HANDLE_CHANGE_FRIENDDESKREQUEST : RequestHallMsgBase<3053> {
+  std::string nick_name;
+  int desk_id = 0, opt_user_id = 0, opt_type = 0;
+  FIELDS(CS_HANDLE_CHANGE_FRIENDDESKREQUEST, nick_name, desk_id, opt_user_id, opt_type)
+};
+
+void SidebarAgreeOrNotFriendJoinView::OnOpen(Arg arg) {
+  data = arg.As<CS_CHANGE_FRIENDDESKNOTIFY>();
+  tipText->text = Fill("您的好友【{0}】申请加入您的牌桌，是否同意？", data.nick_name);
+}
+
+void SidebarAgreeOrNotFriendJoinView::Answer(int opt_type) {
+  CS_HANDLE_CHANGE_FRIENDDESKREQUEST answer;
+  answer.nick_name = data.nick_name;
+  answer.desk_id = data.desk_id;
+  answer.opt_user_id = data.user_id;
+  answer.opt_type = opt_type;
+  Vela().SendMessage(answer);
+  Close();
+}

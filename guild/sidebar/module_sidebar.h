@@ -1,0 +1,55 @@
+#pragma once
+#include "core/release_manager.h"
+#include "core/ui/panel.h"
+#include "net/message.h"
+
+struct CS_CHANGE_FRIENDDESKNOTIFY : MsgBase {  // 3052
+  int desk_id = 0, user_id = 0;
+  int opt_type = 0;  // 0 somebody asks to come, 1 the player may come, 2 he may not
+  std::string nick_name;
+  FIELDS(CS_CHANGE_FRIENDDESKNOTIFY, desk_id, user_id, opt_type, nick_name)
+};
+
+// Beside a table that waits: whom to invite to it, and which other table to go to.
+class ModuleSidebar : public BusinessModule, public IReleaseWhenLogout {
+ public:
+  static Ref<ModuleSidebar> Now();
+
+  void Create(Arg args) override;
+  void Show(Arg arg) override;  // with each table
+  void OnShowWindow();
+  void OnHideWindow();  // the table is full
+  void OnCloseAgreeOrNotFriendJoinViews();
+  OPERATIONS(ModuleSidebar, OnShowWindow, OnHideWindow, OnCloseAgreeOrNotFriendJoinViews)
+
+  // Leaves the table for another one. If the server refuses that, or the table fills first, the player stays.
+  void LeaveFor(std::function<void()> next);
+
+  void ReleaseWhenLogout() override { next_ = {}; }
+  void ReloadDataWhenLogin() override {}
+
+ private:
+  void SwichFriendDeskResp(const CS_CHANGE_FRIENDDESKNOTIFY& notice);
+  void OnRoomLeft(bool left);
+
+  bool _isActive = true;
+  std::function<void()> next_;
+  std::vector<Ref<UIWindows>> anView;
+};
+
+void JoinDesk(int desk, int guild, int change_desk);
+
+class SidebarAgreeOrNotFriendJoinView : public UIWindows {
+ public:
+  Ref<Text> tipText;
+  SETTINGS(UIWindows, tipText)
+  CLICKS(UIWindows, OnBtnSure, OnBtnCancle)
+
+  void OnOpen(Arg arg) override;
+  void OnBtnSure() { Answer(1); }
+  void OnBtnCancle() { Answer(2); }
+
+ private:
+  void Answer(int opt_type);
+  CS_CHANGE_FRIENDDESKNOTIFY data;
+};

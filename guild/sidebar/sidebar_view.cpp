@@ -1,0 +1,380 @@
+#include "sidebar_view.h"
+
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "data/pictures/remote_images.h"
+#include "data/user.h"
+#include "module_sidebar.h"
+#include "net/socket_mgr.h"
+#include "room/desk_again/desk_again.h"
+#include "room/module_room.h"
+#include "room/watching.h"
+
+// ---- the window ----
+
+struct CS_GET_FRIENDDESKSREQUEST : RequestHallMsgBase<3048> {
+  int desk_type = 0;  // 3: of the room's club
+  FIELDS(CS_GET_FRIENDDESKSREQUEST, desk_type)
+};
+
+static void ReqSidebarSwichDeskData() {
+  CS_GET_FRIENDDESKSREQUEST request;
+  request.desk_type = CurrentRoom()->GuildId > 0 ? 3 : 0;
+  Vela().SendMessage(request);
+}
+
+void SidebarView::Awake() {
+  Vela().RegisterMsgLinster(3049, *this, &SidebarView::InviteListResp);
+  ShowDesks(true);
+  buttonInviteMember->Show(!CurrentRoom()->isWatching);
+  ReqSidebarSwichDeskData();
+}
+
+void SidebarView::ShowDesks(bool desks) {
+  inviteSelected->Show(!desks);
+  SidebarInvitePanel->Show(!desks);
+  switchSelected->Show(desks);
+  SidebarSwitchDeskPanel->Show(desks);
+}
+
+void SidebarView::OnBtnRefrshDesk() {
+  clickRefresh = true;
+  ReqSidebarSwichDeskData();
+}
+
+void SidebarView::InviteListResp(const SC_GET_FRIENDDESKSRESPONSE& reply) {
+  const auto room = CurrentRoom();
+  const SidebarDesks desks = DesksToGoTo(reply, *room);
+  if (desks.empty() && !clickRefresh && !room->isWatching) ShowDesks(false);
+  sidebarSwichDeskView->m_Datas = desks;
+  sidebarSwichDeskView->tip->Show(desks.empty());
+  sidebarSwichDeskView->ReloadData();
+}
+
+void SiderBarButton::Awake() {
+  qpImg->Show(false);
+  Vela().RegisterMsgLinster(3049, *this, &SiderBarButton::InviteListResp);
+}
+
+void SiderBarButton::InviteListResp(const SC_GET_FRIENDDESKSRESPONSE& reply) {
+  const auto room = CurrentRoom();
+  const SidebarDesks desks = DesksToGoTo(reply, *room);
+  if (!room->isWatching || desks.empty()) return;
+  qpImg->Show(true);
+  qpText->text = Fill("换\n桌\n({0})", desks.size());
+}
+
+// ---- whom to invite ----
+
+struct CS_GET_FRIENDSREQUEST : RequestHallMsgBase<3046> {
+  int desk_id = 0;
+  FIELDS(CS_GET_FRIENDSREQUEST, desk_id)
+};
+struct CS_INVIT_FRIENDREQUEST : RequestHallMsgBase<3055> {
+  std::vector<int> friend_ids;
+  int desk_id = 0;
+  FIELDS(CS_INVIT_FRIENDREQUEST, friend_ids, desk_id)
+};
+struct V2_INVITE : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v2/invite/";
+  static inline const Refusals kRefusals{"邀请失败"};
+  std::string user_name, user_img;
+  std::vector<int> options;
+  int game = 0;  // the desk's number
+  int player = 0;
+  std::vector<int> members;
+  std::string options_name;
+  int guild_id = 0;
+  int type = 0;  // of game; 100: several are invited
+  std::string guild_name;
+  int round = 0;
+  FIELDS(V2_INVITE, user_name, user_img, options, game, player, members, options_name, guild_id, type, guild_name,
+         round)
+};
+
+static V2_INVITE ToTable(const RoomData& room, const std::vector<int>& users) {
+  const UserData& me = DataMgr::Instance().m_MyData.value();
+  V2_INVITE request;
+  request.user_name = me.nickName;
+  request.user_img = me.headImgUrl;
+  request.options = room.PlayType;
+  request.game = room.DeskId;
+  request.player = room.MaxPlayerNum();
+  request.members = users;
+  request.options_name = room.getRoomRuleDesc();
+  request.guild_id = room.GuildId;
+  request.type = 100;
+  request.guild_name = room.GuildName;
+  request.round = room.MaxRound;
+  return request;
+}
+
+static void ByServer(const RoomData& room, const std::vector<int>& users) {
+  CS_INVIT_FRIENDREQUEST request;
+  request.friend_ids = users;
+  request.desk_id = room.DeskId;
+  Vela().SendMessage(request);
+}
+
+static void ByClub(const V2_INVITE& request, const std::function<void()>& failed = {}) {
+  const auto done = [](const GuildReply&) { ToastMsg::Instance().ShowMsg("邀请成功"); };
+  AskGuild<V2_INVITE>(HttpClient::Instance(), request, done, failed);
+}
+
+void SidebarInviteView::Awake() {
+  Vela().RegisterMsgLinster(3047, *this, &SidebarInviteView::InviteListResp);
+  Vela().RegisterMsgLinster(3056, *this, &SidebarInviteView::InviteFriendResp);
+  sidebarInviteMemberView->invite = [this](int index) { InviteOne(index); };
+  ShowInviteAll(false);
+  CS_GET_FRIENDSREQUEST request;
+  request.desk_id = CurrentRoom()->DeskId;
+  Vela().SendMessage(request);
+}
+
+void SidebarInviteView::ShowInviteAll(bool able) {
+  inviteAll->Show(able);
+  inviteAll_hui->Show(!able);
+}
+
+// Whoever is idle comes first, and among them whom the server names first.
+static std::pair<int, int64_t> Place(const SC_GET_FRIENDSRESPONSE_FRIENDS& person) {
+  constexpr int kLast = 9999999;
+  const int64_t index = person.coreindex ? person.coreindex : kLast;
+  switch (person.playing) {
+    case 1: return {0, index};
+    case 3: return {1, index};
+    case 2: return {2, -static_cast<int64_t>(Whole(person.offtime))};
+    default: return {3, index};
+  }
+}
+
+void SidebarInviteView::InviteListResp(const SC_GET_FRIENDSRESPONSE& reply) {
+  Friends friends = reply.friends;
+  std::erase_if(friends, [](const auto& person) { return person.user_id == session().user_id; });
+  std::ranges::stable_sort(friends, {}, Place);
+  ShowInviteAll(!friends.empty());
+  sidebarInviteMemberView->SetData(friends);
+}
+
+void SidebarInviteView::InviteFriendResp(const SC_INVIT_FRIENDRESPONSE& reply) {
+  ToastMsg::Instance().ShowMsg(reply.err_code ? "邀请失败" : "邀请成功");
+}
+
+void SidebarInviteView::Mark(const std::vector<int>& users, bool invited) {
+  for (auto& person : sidebarInviteMemberView->m_Datas)
+    if (std::ranges::count(users, person.user_id)) person.invited = invited;
+  sidebarInviteMemberView->RefreshContentCell();
+}
+
+void SidebarInviteView::InviteOne(int index) {
+  const RoomData& room = *CurrentRoom();
+  const std::vector<int> user{All().at(index).user_id};
+  Mark(user, true);
+  if (room.GuildId < 1) return ByServer(room, user);
+  V2_INVITE request = ToTable(room, user);
+  request.type = room.GameType;
+  request.options_name = room.GetRoomName() + " " + request.options_name;
+  ByClub(request, [this_ = Ref<SidebarInviteView>(this), user] {
+    if (this_) this_->Mark(user, false);
+  });
+}
+
+static std::vector<int> WhoMayCome(std::span<const SC_GET_FRIENDSRESPONSE_FRIENDS> people) {
+  std::vector<int> users;
+  for (const auto& person : people)
+    if (!person.InGame()) users.push_back(person.user_id);
+  return users;
+}
+
+void SidebarInviteView::OnBtnAllInviteMember() {
+  constexpr float kRest = 6;  // seconds
+  ShowInviteAll(false);
+  const auto rested = [this_ = Ref<SidebarInviteView>(this)] {
+    if (this_) this_->ShowInviteAll(true);
+  };
+  Utils::PerformWithDelayGlobal(rested, kRest);  // also while the panel is hidden
+  if (All().empty()) return ToastMsg::Instance().ShowMsg("暂无可邀请的好友");
+  if (All().size() > allInviteMemberNum)
+    return UIManager::Instance().OpenWindow(UIDef::UI_SIDEBAR_INVITED_ALL_VIEW, Ref<SidebarInviteView>(this));
+  const RoomData& room = *CurrentRoom();
+  const std::vector<int> users = WhoMayCome(All());
+  Mark(users, true);
+  if (room.GuildId < 1) return ByServer(room, users);
+  ByClub(ToTable(room, users));
+}
+
+void SidebarInviteView::InvitePage(int first) {
+  const RoomData& room = *CurrentRoom();
+  const auto page = std::span(All()).subspan(first);
+  const std::vector<int> users = WhoMayCome(page.first(std::min<size_t>(page.size(), allInviteMemberNum)));
+  Mark(users, true);
+  if (room.GuildId < 1) return ByServer(room, users);
+  ByClub(ToTable(room, users), [this_ = Ref<SidebarInviteView>(this), users] {
+    if (this_) this_->Mark(users, false);
+  });
+}
+
+// ---- their rows ----
+
+constexpr Color kIdle{35, 131, 67, 255}, kBusy{242, 79, 79, 255}, kAway{143, 122, 82, 255};
+
+static bool IsIdle(const SC_GET_FRIENDSRESPONSE_FRIENDS& person) { return person.playing == 1 || person.playing == 3; }
+
+static void ShowState(Text& state, const SC_GET_FRIENDSRESPONSE_FRIENDS& person, Color busy) {
+  state.text = IsIdle(person) ? "空闲" : person.InGame() ? "游戏中" : "离线";
+  state.color = IsIdle(person) ? kIdle : person.InGame() ? busy : kAway;
+}
+
+void SidebarInviteMemberTableViewItem::ReFreshUI(int index, const Friends& friends) {
+  const auto& person = friends.at(index);
+  PlayerHeadManager::Instance().attach(playerHeard, person.user_id, person.headurl);
+  Text_name->text = StringUtils::Stringformat(person.nick_name, 4);
+  ShowState(*Text_state, person, kBusy);
+  btnInvite->Show(!person.InGame() && !person.invited);
+  invitedText->Show(person.invited);
+}
+
+void SidebarInviteMemberTableView::SetData(Friends friends) {
+  m_Datas = std::move(friends);
+  tip->Show(m_Datas.empty());
+  ReloadData();
+}
+
+void SidebarInviteMemberTableView::ReFreshCell(SidebarInviteMemberTableViewItem& cell, int index) {
+  cell.invite = invite;
+  UITableView::ReFreshCell(cell, index);
+}
+
+void SidebarInviteAllMemberTableViewCell::ReFreshUI(int row, const Friends& friends) {
+  for (size_t slot = 0; slot < Images.size(); ++slot) {
+    const size_t index = row * Images.size() + slot;
+    Node& shown = *Images[slot];
+    shown.Show(index < friends.size());
+    if (index >= friends.size()) continue;
+    const auto& person = friends[index];
+    PlayerHeadManager::Instance().attach(shown.FindChildComponent<Image>("playerHeard"), person.user_id,
+                                         person.headurl);
+    shown.FindChildComponent<Text>("nickname")->text = StringUtils::Stringformat(person.nick_name, 4);
+    ShowState(*shown.FindChildComponent<Text>("Text_state"), person, kIdle);
+  }
+}
+
+void SidebarInviteAllView::OnOpen(Arg arg) {
+  panel_ = arg.As<Ref<SidebarInviteView>>();
+  startIdx = 0;
+  ShowPage();
+}
+
+void SidebarInviteAllView::OnClickBtnNext() {
+  startIdx += SidebarInviteView::allInviteMemberNum;
+  if (startIdx >= static_cast<int>(panel_->All().size())) startIdx = 0;
+  ShowPage();
+}
+
+void SidebarInviteAllView::ShowPage() {
+  const Friends& all = panel_->All();
+  const size_t end = std::min<size_t>(startIdx + SidebarInviteView::allInviteMemberNum, all.size());
+  inviteAllTableView->m_Datas.assign(all.begin() + startIdx, all.begin() + end);
+  inviteAllTableView->ReloadData();
+}
+
+// ---- where to go ----
+
+SidebarDesk::SidebarDesk(const SC_GET_FRIENDDESKSRESPONSE_DESKS& desk) : guild(desk.guild_id) {
+  id = desk.desk_id;
+  game = desk.play_type;
+  seats = desk.maxplayer;
+  created = desk.create_time;
+  played = desk.cur_round;
+  rounds = desk.round_num;
+  rules = desk.play_rule;
+  for (const auto& [user, head, name] : desk.players) people.push_back({user, name, head});
+  const char* unit = "局";
+  if (desk.round_unit == static_cast<int>(RoundUnit::Quan)) unit = "圈";
+  if (desk.round_unit == static_cast<int>(RoundUnit::Guo)) unit = "锅";
+  length = std::to_string(rounds) + unit;
+}
+
+SidebarDesks DesksToGoTo(const SC_GET_FRIENDDESKSRESPONSE& reply, const RoomRecord& room) {
+  SidebarDesks desks;
+  for (const auto& told : reply.desks) {
+    const SidebarDesk desk(told);
+    const bool offered = room.GuildId > 0 ? told.is_my_guild == 1 && (!desk.IsFull() || desk.MayBeWatched())
+                                          : told.is_friend_desk == 1 && !desk.Started();
+    if (offered && desk.id != room.DeskId) desks.push_back(desk);
+  }
+  std::ranges::sort(desks, {}, [](const SidebarDesk& desk) {
+    return std::tuple(desk.seats - static_cast<int>(desk.people.size()), desk.seats, desk.created, desk.id);
+  });
+  return desks;
+}
+
+void SidebarSwichDeskTableViewItem::ReFreshUI(int index, const SidebarDesks& desks) {
+  tableInfo = desks.at(index);
+  node().name = Fill("desk{0}", tableInfo.id);
+  tableName->text = tableInfo.GameName();
+  tableRound->text = tableInfo.length;
+  tableWatch->Show(tableInfo.Started());
+  btnJoin->Show(!tableInfo.Started());
+  ShowSeats(playerNodes, tableInfo, 3);
+}
+
+void SidebarSwichDeskTableViewItem::OnBtnClickJoin() {
+  UIManager::Instance().OpenWindow(UIDef::UI_SIDEBAR_JOIN_DESK_VIEW, tableInfo);
+}
+
+struct CS_CHANGE_FRIENDDESKREQUEST : RequestHallMsgBase<3050> {
+  int desk_id = 0;
+  std::string nick_name;
+  FIELDS(CS_CHANGE_FRIENDDESKREQUEST, desk_id, nick_name)
+};
+
+void SidebarJoinDeskView::Awake() { Vela().RegisterMsgLinster(3051, *this, &SidebarJoinDeskView::SwichFriendDeskResp); }
+
+void SidebarJoinDeskView::OnOpen(Arg arg) {
+  tableInfo = arg.As<SidebarDesk>();
+  roomDescText->text = tableInfo.RulesText();
+  roomJoinDesc->text = tableInfo.Started() ? "是否确认切换房间观战？" : "是否确认切换房间？";
+}
+
+void SidebarJoinDeskView::OnBtnJoin() {
+  if (CurrentRoom()->GuildId < 1) {
+    CS_CHANGE_FRIENDDESKREQUEST request;
+    request.desk_id = tableInfo.id;
+    request.nick_name = DataMgr::Instance().m_MyData.value().nickName;
+    return Vela().SendMessage(request);
+  }
+  ModuleSidebar::Now()->LeaveFor([desk = tableInfo] {
+    constexpr int kFromSidebar = 54;
+    if (desk.Started())
+      RoomWatchingCtl::Instance().SendWatchDeskRequest(desk.id, kFromSidebar);
+    else
+      JoinDesk(desk.id, desk.guild, 0);
+  });
+}
+
+void SidebarJoinDeskView::SwichFriendDeskResp(const SC_CHANGE_FRIENDDESKRESPONSE& reply) {
+  static const Refusals texts{"加入失败，请刷新房间列表",
+                              {{0, "已发送加入房间申请，请等待房主同意"},
+                               {2, "房间已解散，请刷新房间列表"},
+                               {3, "房主不在线，请刷新房间列表"},
+                               {5, "房间人数已满，请刷新房间列表"},
+                               {4612, "好友桌申请换桌重复，房主已经处理换桌请求"}}};
+  ToastMsg::Instance().ShowMsg(texts.Text(reply.err_code));
+  Close();
+}
+
+// ---- an invitation from another table ----
+
+void SidebarInvitedView::OnOpen(Arg arg) {
+  const auto invitation = arg.As<GameInvitation>();
+  desk_ = invitation.desk;
+  guild_ = invitation.guild;
+  PlayerHeadManager::Instance().attach(heardImage, invitation.inviter, invitation.image);
+  invitedText->text = invitation.text;
+  playTypeText->text = invitation.game;
+  roomDescText->text = invitation.rules;
+  deskId->text = std::to_string(desk_);
+}
+
+void SidebarInvitedView::OnBtnJoin() { JoinDesk(desk_, guild_, 0); }

@@ -1,0 +1,67 @@
+#include "guild/classes.h"
+#include "guild/sidebar/module_sidebar.h"
+#include "guild/sidebar/sidebar_view.h"
+#include "room/leaving.h"
+#include "tests/mahjong/table.h"
+
+class Sidebar : public Table {
+ protected:
+  Sidebar() {
+    static const bool once = (AddClasses(GuildClasses()), true);
+    (void)once;
+    DataMgr::Instance().m_MyData.emplace().userId = 1002;
+    ModuleManager::Instance().CreateModule("Guild.Sidebar.ModuleSidebar");
+  }
+  ~Sidebar() {
+    ModuleManager::Instance().ReleaseModule("Guild.Sidebar.ModuleSidebar");
+    DataMgr::Instance().m_MyData.reset();
+  }
+};
+
+TEST_F(Sidebar, ALeaveTakesItsDeskAlong) {
+  const auto data = module().RoomData;
+  const struct {
+    const char* name;
+    std::function<void()> meanwhile;
+    int went;
+  } cases[] = {{"agreed", [] {}, 1},
+               {"refused", [] { room_left.Invoke(false); }, 0},
+               {"the table filled", [] { ModuleSidebar::Now()->OnHideWindow(); }, 0},
+               {"signed out", [] { DataMgr::Instance().m_MyData.reset(); }, 0}};
+  for (const auto& c : cases) {
+    module().RoomData = data;
+    int went = 0;
+    ModuleSidebar::Now()->LeaveFor([&] { ++went; });
+    c.meanwhile();
+    module().ExitRoom(false);
+    EXPECT_EQ(c.went, went) << c.name;
+    module().RoomData = data;
+    module().ExitRoom(false);  // a later one goes nowhere
+    EXPECT_EQ(c.went, went) << c.name;
+  }
+}
+
+TEST_F(Sidebar, OffersTheFullestDesksFirst) {
+  const auto desk = [](int id, int seats, int people, int created, const char* more) {
+    std::string players;
+    for (int i = 0; i < people; ++i) players += i ? ",{}" : "{}";
+    return Fill(R"({"desk_id":{0},"maxplayer":{1},"create_time":{2},"players":[{3}],{4}})", id, seats, created, players,
+                more);
+  };
+  const char *friends = R"("is_friend_desk":1)", *club = R"("is_my_guild":1)";
+  const std::string desks = desk(1, 4, 2, 5, friends) + "," + desk(2, 4, 3, 9, friends) + "," +
+                            desk(3, 3, 2, 9, friends) + "," + desk(4, 4, 3, 7, friends) + "," +
+                            desk(5, 4, 3, 7, friends) + "," + desk(6, 4, 3, 1, R"("is_friend_desk":1,"cur_round":1)") +
+                            "," + desk(600123, 4, 3, 1, friends) + "," + desk(7, 4, 4, 1, club) + "," +
+                            desk(8, 4, 3, 1, club);
+  const auto reply = FromJson<SC_GET_FRIENDDESKSRESPONSE>(R"({"desks":[)" + desks + "]}");
+  const auto offered = [&] {
+    std::string ids;
+    for (const SidebarDesk& each : DesksToGoTo(reply, room())) ids += std::to_string(each.id) + " ";
+    return ids;
+  };
+  EXPECT_EQ("3 4 5 2 1 ", offered());
+  room().GuildId = 9;
+  EXPECT_EQ("8 ", offered());  // a full one can't be watched in this edition
+  room().GuildId = 0;
+}

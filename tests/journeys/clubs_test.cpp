@@ -1,0 +1,167 @@
+#include "guild/clubs.h"
+
+#include "engine/controls.h"
+#include "table.h"
+
+// The clubs, in Shanxi.
+class Clubs : public TableJourney {
+ protected:
+  Clubs() : TableJourney("Shanxi") { AnswerRooms(servers, {.pace = 1000}); }  // nobody comes
+  void Enter() {
+    Click("UIMain/club");
+    Until([&] { return Sees("UIGuildHall") && Sees("UIGuildPlayTableViewItem"); }, "the clubs");
+    Seconds(0.5f);
+  }
+  void Answer(const char* button) {
+    Until([&] { return Sees("UIGuildUserInvitedTip"); }, "an invitation");
+    Seconds(0.2f);
+    Click(std::string("UIGuildUserInvitedTip/") + button);
+  }
+  void UntilTold(const std::string& text) {
+    const auto told = [&] {
+      const Ref<Node> toasts = UIRoot::Find("ToastMsg");
+      if (!toasts) return false;
+      return std::ranges::any_of(toasts->GetBelow<Text>(), [&](const auto& each) { return each->text == text; });
+    };
+    Until(told, text.c_str());
+  }
+  void UntilRoom(int desk) {
+    Until([&] { return Sees("UIRoomButtons") && room().DeskId == desk && Sees("SidebarView"); }, "the table");
+    Seconds(0.5f);
+  }
+  static int Current() { return GuildDataMgr::Instance().CurGuildInfo().value().id; }
+};
+
+TEST_F(Clubs, PlayTogether) {
+  if (Restarted()) {
+    Enter();
+    EXPECT_EQ(620031, Current());
+    return;
+  }
+  Enter();
+  Photograph("invitation");
+  Answer("refuse");
+  Answer("accept");
+  UntilTold("您已加入【晚风麻...】休闲场");
+  Until([&] { return Sees("club617801"); }, "the new club");
+  Seconds(0.5f);
+  Photograph("clubs");
+  Click("club620118");
+  Until([&] { return Sees("desk600205"); }, "the other club's desks");
+  EXPECT_EQ(620118, Current());
+  Click("club620031/pin");
+  Until([&] { return Sees("club620031/unpin") && GuildDataMgr::Instance().AllGuilds.front().id == 620031; }, "the top");
+  Click("club620031");
+  Until([&] { return Sees("desk600201"); }, "the desks");
+  Click("UIGuildList/hide");
+  Seconds(1);
+  Photograph("hall");
+
+  Click("quick1/open");
+  Seconds(0.3f);
+  Photograph("quick");
+  Click("UIGuildPlayTableDetail/join");
+  UntilRoom(123456);
+  Until([&] { return Sees("SidebarView/desk600203"); }, "other desks");
+  Seconds(0.3f);
+  Photograph("sidebar_desks");
+  Click("SidebarView/invite");
+  Until([&] { return Sees("SidebarView/ask"); }, "friends");
+  Seconds(0.3f);
+  Click("SidebarView/ask");
+  UntilTold("邀请成功");
+  Photograph("sidebar");
+  Click("SidebarView/BtnHide");
+  Click("UIRoomButtons/back");
+  Seconds(0.5f);
+  Click("BtnSure");
+  Until([&] { return Sees("UIMain"); }, "the hall");
+
+  Enter();
+  Photograph("own_room");
+  Click("UIGuildHall/create");  // the room has waited
+  UntilRoom(123456);
+  Click("SidebarView/BtnHide");
+  Click("UIRoomButtons/dismiss");
+  Seconds(0.5f);
+  Click("BtnSure");
+  Until([&] { return Sees("UIMain"); }, "the hall");
+
+  Enter();
+  Click("UIGuildList/hide");
+  Seconds(1);
+  Click("desk600201/detail");
+  Seconds(0.3f);
+  Photograph("desk");
+  Click("UIGuildPlayTableDetail/join");
+  UntilRoom(600201);
+  Until([&] { return Sees("SidebarView/desk600203"); }, "other desks");
+  Click("SidebarView/desk600203/join");
+  Seconds(0.3f);
+  Photograph("change");
+  Click("SidebarJoinDeskView/join");
+  UntilRoom(600203);
+  Restart();
+}
+
+TEST_F(Clubs, AreJoinedFoundedAndLeft) {
+  Enter();
+  Answer("refuse");
+  Answer("refuse");
+  Seconds(0.3f);
+  Click("UIGuildList/join");
+  Seconds(0.3f);
+  for (const char* key : {"6", "1", "8", "2", "0", "4"}) Click(std::string("UIGuildJoinView/") + key);
+  Photograph("join");
+  Click("UIGuildJoinView/send");
+  UntilTold("已发送加入申请，等待管理员同意！");
+  Click("UIGuildJoinView/history");
+  Until([&] { return Sees("UIGuildJoinView/withdraw"); }, "the application");
+  Seconds(0.3f);
+  Photograph("applications");
+  Click("UIGuildJoinView/withdraw");
+  UntilTold("取消成功");
+  Until([&] { return !Sees("UIGuildJoinView/withdraw"); }, "the list without it");
+  Click("UIGuildJoinView/BtnClose");
+
+  Click("UIGuildList/found");
+  Seconds(0.5f);
+  Photograph("price");
+  Click("UINoticeTips/BtnSure");
+  Seconds(0.5f);
+  Find("UIGuildCreate/name").Get<InputField>()->Set("a1");
+  Click("UIGuildCreate/confirm");
+  UntilTold("休闲场名称只能包含2到10个汉字或数字哦");
+  Find("UIGuildCreate/name").Get<InputField>()->Set("长安茶馆88");
+  Photograph("found");
+  const auto founded = [&] {
+    if (Sees("UIGuildCreate")) Click("UIGuildCreate/confirm");  // a second press within the same second counts as one
+    return !GuildDataMgr::Instance().AllGuilds.empty() && Current() >= 620500;
+  };
+  Until(founded, "the own club");
+
+  servers.web.Answer("/guildS2/api/v2/get/invite/log/", R"({"status":0,"data":[{"invite_guild":619870,
+      "invite_guild_name":"南风小聚","invite_user":1008711,"invite_user_name":"<size=99>阿海"}]})");
+  servers.main.Push(R"({"msgid":0,"m_msgId":"update","type":13.0,"guild":0.0})", 101);  // not from the clubs
+  servers.main.Push(R"({"msgid":0,"m_msgId":"update","type":13.0,"guild":0.0})", 102);
+  Until([&] { return Sees("InvitePlayerJoinGuildView"); }, "the notice");
+  Seconds(0.3f);
+  Photograph("added");
+  Click("InvitePlayerJoinGuildView/leave");
+  Until([&] { return Sees("ShieldInviteDataView"); }, "the choice");
+  EXPECT_FALSE(Sees("InvitePlayerJoinGuildView"));
+  Click("ShieldInviteDataView/guild");
+  Seconds(0.3f);
+  Photograph("left");
+  Click("ShieldInviteDataView/shield");
+  UntilTold("操作成功");
+  Seconds(0.3f);
+  Photograph("blocked");
+  Click("ShieldTipsView/BtnClose");
+
+  servers.main.Push(R"({"msgid":0,"m_msgId":"update","type":1.0,"guild":620118.0})", 102);
+  Until([&] { return Sees("UINoticeTips"); }, "the end of a club");
+  EXPECT_EQ("「青石茶馆」休闲场已解散", Find("UINoticeTips/Content").Get<Text>()->text);
+  Seconds(0.3f);
+  Photograph("dissolved");
+}
