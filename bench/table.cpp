@@ -88,15 +88,19 @@ int main() {
     SitDown();
     for (int i = 0; i < 20; ++i) stage.Frame(0.02f, &window.canvas());
 
+    const auto rest = [&] { stage.Frame(0.02f, &window.canvas()); };
+    const auto draw = [&] {
+      window.canvas().Renew();
+      rest();
+    };
     std::vector<std::function<void()>> calls;
     recorded = &calls;
-    stage.Frame(0.02f, &window.canvas());
+    draw();
     recorded = nullptr;
     SDL_Renderer* renderer = window.canvas().renderer();
     const int frames = space ? 3 : 20;
     Promise(
-        space ? "a full table in space" : "a full table", space ? 1.3 : 1.2,
-        [&] { return Nanoseconds(frames, [&] { stage.Frame(0.02f, &window.canvas()); }); },
+        space ? "a full table in space" : "a full table", space ? 1.3 : 1.2, [&] { return Nanoseconds(frames, draw); },
         [&] {
           return Nanoseconds(frames, [&] {
             SDL_RenderClear(renderer);
@@ -104,6 +108,9 @@ int main() {
             SDL_RenderPresent(renderer);
           });
         });
+    Promise(
+        space ? "at rest in space" : "a table at rest", 0.2, [&] { return Nanoseconds(frames, rest); },
+        [&] { return Nanoseconds(frames, draw); });
     ModuleManager::Instance().ReleaseModule("Room.ModuleRoom");
   }
 }

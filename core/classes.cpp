@@ -27,8 +27,6 @@ std::vector<NamedClass> CoreClasses() {
       Panel<UIXinhao>("Framework.UI.UIXinhao"),
       Panel<ITouch>("Framework.UI.ITouch"),
       Panel<SafeAreaPanel>("Framework.UI.SafeAreaPanel"),
-      Panel<CameraAdaptation>("Framework.UI.CameraAdaptation"),
-      Panel<CameraUIAdaptation>("Framework.UI.CameraUIAdaptation"),
       Panel<FpsGui>("Framework.UI.FpsGui"),
       Panel<AnimatorControl>("Framework.UI.AnimatorControl"),
       Panel<UIDebug>("Framework.UI.UIDebug", {"Debug"}),

@@ -1,5 +1,7 @@
 #include "controls.h"
 
+#include <glib.h>
+
 #include "font.h"
 #include "layout.h"
 #include "stage.h"
@@ -244,6 +246,7 @@ void InputField::Type(const std::string& letters) {
   for (size_t at = 0; at < letters.size();) {
     const std::string letter = letters.substr(at, NextLetter(letters, at) - at);
     at += letter.size();
+    if (!g_utf8_validate(letter.data(), static_cast<gssize>(letter.size()), nullptr)) continue;
     const char32_t code = CodeOf(letter);
     if (limit > 0 && Letters(to) >= limit) break;
     if (code < ' ' && !(multiline && code == '\n')) continue;

@@ -43,7 +43,7 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
   if (!Restarted()) {
     Open();
     PlayHand();
-    Photograph("report1");
+    PhotographScreens("report1");
     Click("UIRoundReport/next");
     PlayHand();
     Photograph("report2");
@@ -53,7 +53,7 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
   }
   Until([&] { return Sees("UIFinalReport"); }, "the report that was not read yet");
   Seconds(0.5f);
-  Photograph("final");
+  PhotographScreens("final");
   Click("UIFinalReport/again");
   Until([&] { return Sees("UIRoomButtons") && room().canTouch; }, "another room like it");
   Click("UIRoomButtons/settings");

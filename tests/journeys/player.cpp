@@ -92,3 +92,17 @@ void Journey::Photograph(const std::string& name) {
   ::Run(app.stage.top, Save(window.canvas(), folder_ + "/" + name + ".png"));
   Frames(1);
 }
+
+void Journey::PhotographScreens(const std::string& name) {
+  SDL_Window* screen = SDL_RenderGetWindow(window.canvas().renderer());
+  const struct {
+    const char* end;
+    int width, height;
+  } sizes[] = {{"_long", 2400, 1080}, {"_square", 1024, 768}, {"", 1280, 720}};
+  for (const auto& [end, width, height] : sizes) {
+    SDL_SetWindowSize(screen, width, height);
+    window.Poll(app.stage);
+    app.stage.Frame(0, &window.canvas());
+    Photograph(name + end);
+  }
+}

@@ -21,6 +21,7 @@ class Journey : public testing::Test {
   void Click(const std::string& path);  // scrolls there, if a list hides it
   void Drag(Vec2 from, Vec2 by);
   void Photograph(const std::string& name);
+  void PhotographScreens(const std::string& name);  // the same on a long phone and on a tablet
 
  private:
   Ref<Node> Look(const std::string& path);

@@ -17,7 +17,7 @@ TEST_F(Room, IsPlayedByMouse) {
   Open();
   UntilMyTurn();
   Seconds(1);
-  Photograph("dealt");
+  PhotographScreens("dealt");
 
   Tap(3);
   EXPECT_TRUE(me().HoldMjTiles[3].lifted);
@@ -84,7 +84,7 @@ TEST_F(Room, HasPlaceForEverything) {
       for (int i = 0; i < 5; ++i) player.AddHoldMJTile(player.IsMainPlayer ? tile() : Tile());
     }
     Seconds(0.3f);
-    Photograph(space ? "space" : "flat");
+    PhotographScreens(space ? "space" : "flat");
     std::erase_if(room().m_players, [](const auto& player) { return player->SeatIdx % 2; });
     Seconds(0.1f);
     Photograph(space ? "two_in_space" : "two_flat");

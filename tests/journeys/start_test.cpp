@@ -30,7 +30,11 @@ TEST_F(Journey, OpensEverythingOnTheFirstDay) {
     Frames(3);
     EXPECT_TRUE(Sees(name)) << path;
     if (name == "UIGuildHall" || name == "Debug") Photograph(name);
-    if (const Ref<UIPanel> panel = manager.GetPanelByScene(path)) panel->Close();
+    if (const Ref<UIPanel> panel = manager.GetPanelByScene(path)) {
+      const Vec2 size = panel->node().Size() * panel->node().scale;
+      EXPECT_TRUE(size.x <= 1280 && size.y <= 720) << path;
+      panel->Close();
+    }
     Frames(1);
   }
 
