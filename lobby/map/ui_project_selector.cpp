@@ -5,6 +5,7 @@
 #include "engine/files.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
+#include "lobby/game_director.h"
 #include "module_project_selector.h"
 #include "sdk/location.h"
 
@@ -29,6 +30,8 @@ void UIProjectSelected::Show(UIProjectMapItem& selectedItem) {
   if (shape_) shape_->Destroy();
   shape_ = selectedItem.node().Clone(namePos->Parent().Get());
   shape_->SetPosition(namePos->Position());
+  const Vec2 size = shape_->Size(), room = namePos->Size();
+  shape_->scale = Vec2{1, 1} * std::min({1.0f, room.x / size.x, room.y / size.y});
 }
 
 void UIProjectSelected::OnClickSelected() { ModuleManager::Find<ModuleProjectSelector>()->SelectedProject(Project); }
@@ -77,9 +80,12 @@ void UIProjectSelector::AddProvince(ProjectNS project) {
 
 void UIProjectSelector::Awake() {
   dialogObj->node().Show(false);
+  m_btnGoBack->node().Show(!GameDirector::StoredEdition().empty());
   for (const ProjectNS open : ProjectMgr::GetOpenProjects()) AddProvince(open);
   AMapInterface::OnRefleshUI.AddListener<&UIProjectSelector::RefreshGps>(this);
 }
+
+void UIProjectSelector::OnBtnGoBack() { ModuleManager::Find<ModuleProjectSelector>()->SelectedProject(ModuleManager::Find<ModuleProjectSelector>()->CurProject); }
 
 void UIProjectSelector::RefreshGps() {
   static const std::pair<const char*, ProjectNS> words[] = {
@@ -98,6 +104,7 @@ void UIProjectSelector::RefreshGps() {
 void UIProjectSelector::SetSelected(ProjectNS project) {
   const bool found = std::exchange(isAuto, false);  // by the player's place
   tips->Show(found);
+  panel->SetSize({panel->Size().x, found ? 412.0f : 352.0f});
   dialogBg->color = {0, 0, 0, static_cast<uint8_t>(found ? 180 : 114)};
   for (const auto& item : mapItems) {
     item->selectedObj->Show(item->Project == project);

@@ -36,12 +36,13 @@ class UIProjectSelected : public Component {
 // The map of provinces. It preselects the one in which the player is.
 class UIProjectSelector : public UIPage {
  public:
-  Ref<Node> mapContent, tips;
+  Ref<Node> mapContent, panel, tips;
   Ref<UIProjectSelected> dialogObj;
   Ref<Image> dialogBg;
-  SETTINGS(UIPage, mapContent, tips, dialogObj, dialogBg)
+  SETTINGS(UIPage, mapContent, panel, tips, dialogObj, dialogBg)
 
   void Awake() override;
+  void OnBtnGoBack() override;
 
  private:
   void AddProvince(ProjectNS project);
