@@ -21,6 +21,8 @@
 #include "sdk/simulated.h"
 #include "sdk/start.h"
 
+constexpr float kLost = 1;  // seconds: no signal
+
 static Session CurrentSession() {
   Session now{.main = {config::Text("main_server", edition::name), config::Number("main_port")},
               .plugin = {config::Text("plugin_server"), config::Number("plugin_port")},
@@ -54,7 +56,7 @@ void AppMain::Start() {
     return Device{NativeInterface::getDeviceId(), NativeInterface::getPackageName(), NativeInterface::getVersionCode()};
   };
   AudioManager::Instance();
-  UIXinhao::HeatBearTTl = [] { return Vela().HeatBearTTl; };
+  UIXinhao::HeatBearTTl = [] { return Vela().isClose() ? kLost : Vela().HeatBearTTl; };
   Stage::Now().paused.AddListener<&AppMain::OnApplicationPause>(this);
   Stage::Now().focused.AddListener<&AppMain::OnApplicationFocus>(this);
   const std::string chosen = GameDirector::StoredEdition();

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/storage/user_default.h"
+#include "core/ui/toast.h"
 #include "core/wire/json.h"
 #include "core/wire/reflection.h"
 #include "engine/credentials.h"
@@ -31,10 +32,14 @@ void DataMgr::UpdateCatch() {
   for (const auto& [type, count] : m_Assest)
     ReflectionUtils::SetModelValue(Fill("m_Assect{0}", static_cast<int>(type)), count, *m_MyData);
   nlohmann::json record = nlohmann::json::parse(ToJson(*m_MyData));
+  bool stored = true;
   for (const auto& [name, token] : kTokens) {
-    credentials::Set(name, (*m_MyData).*token);
+    stored &= credentials::Set(name, (*m_MyData).*token);
     record.erase(name);
   }
+  static bool told = false;
+  if (!stored && !told) ToastMsg::Instance().ShowMsg("登录信息无法保存，下次启动时请重新登录");
+  told = !stored;
   UserDefault::Instance().SetStringForKey(kStored, record.dump());
 }
 

@@ -50,6 +50,15 @@ void SetMusicVolume(float volume) {
   if (is_open) Mix_VolumeMusic(music_volume);
 }
 
+void StopMusic() {
+  if (is_open) Mix_HaltMusic();
+  music.reset();
+}
+
+void StopEffects() {
+  if (is_open) Mix_HaltChannel(-1);
+}
+
 static int Start(Mix_Chunk& chunk, float volume) {  // its channel
   int channel = Mix_PlayChannel(-1, &chunk, 0);
   if (channel < 0) {
@@ -96,13 +105,6 @@ void ResumeAll() {
   Mix_ResumeMusic();
   Mix_Resume(-1);
 }
-void StopAll() {
-  if (!is_open) return;
-  Mix_HaltChannel(-1);
-  Mix_HaltMusic();
-  music.reset();
-}
-
 // ---- the microphone ----
 
 constexpr int kSpeech = 16000;  // samples a second

@@ -7,14 +7,15 @@ namespace sound {
 // ---- music: one piece at a time, streamed, for ever ----
 void PlayMusic(const std::string& file, bool paused);  // none: silence
 void SetMusicVolume(float volume);
+void StopMusic();
 
 // ---- effects: read once and kept, as many at a time as it takes ----
 float Play(const std::string& file, float volume);      // its length in seconds; 0: there is none
 float PlayOnce(const std::string& file, float volume);  // the same, but it isn't kept
+void StopEffects();
 
 void PauseAll();
 void ResumeAll();
-void StopAll();
 
 // ---- the microphone, into a WAV file ----
 void StartRecording(const std::string& file);

@@ -154,6 +154,11 @@ void Step() {
   }
 }
 
+std::string Secure(const std::string& url) {
+  constexpr std::string_view kPlain = "http://";
+  return url.starts_with(kPlain) && !Allowed(url) ? "https://" + url.substr(kPlain.size()) : url;
+}
+
 std::string Escape(const std::string& text) {
   char* escaped = curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size()));
   const std::string result = escaped;

@@ -30,6 +30,7 @@ using Answer = std::function<void(const WebReply&)>;
 void Send(const Object& owner, WebRequest request, Answer answer);
 void Step();  // the stage calls it
 
+std::string Secure(const std::string& url);   // the same by https, unless it is on this machine
 std::string Escape(const std::string& text);  // for a part of an address
 std::string Unescape(const std::string& text);
 

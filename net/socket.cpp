@@ -219,6 +219,7 @@ void XSocket::HandleMessage(const Packet& packet) {
       break;
     case Packet::SOCKET_CLOSE:
       Log(*this, "SOCKET_CLOSE Success");
+      if (open_) return ChangeState(SOCKETSTATE::CONNECTFAIL);  // the server hung up
       unanswered_ = false;
       Close();
       Complain(traits.no_connection, "网络连接失败");

@@ -5,6 +5,7 @@
 #include "core/codes.h"
 #include "core/log.h"
 #include "core/storage/user_default.h"
+#include "core/ui/toast.h"
 
 int NativeInterface::getCurrentBatteryNum() {
   int percent = -1;
@@ -22,5 +23,8 @@ std::string NativeInterface::getDeviceId() {
 bool OpenUrl(const std::string& url) {
   const bool allowed = url.starts_with("https://") || url.starts_with("http://") || url == "weixin://";
   if (!allowed) Debuger::LogError("OpenUrl", "only web pages are opened, no " + url.substr(0, url.find(':')));
-  return allowed && !SDL_OpenURL(url.c_str());
+  const bool opened = allowed && !SDL_OpenURL(url.c_str());
+  if (allowed && !opened)
+    ToastMsg::Instance().ShowMsg(url.starts_with("http") ? "无法打开浏览器" : "无法打开微信，请先安装");
+  return opened;
 }

@@ -8,6 +8,7 @@
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
 #include "engine/config.h"
+#include "engine/stage.h"
 #include "events.h"
 
 using namespace qnsdk;
@@ -24,11 +25,14 @@ void QNProject::AgreePrivacy() {
 }
 
 static void AskToQuit(const std::string&) {
+  const std::string question = "退出游戏？";
+  for (const Ref<UINoticeTips>& open : Stage::Now().top.GetBelow<UINoticeTips>())
+    if (open->titleObj->text == question) return;
   const auto quit = [] {
     SDL_Event event{SDL_QUIT};
     SDL_PushEvent(&event);
   };
-  ShowNotice({.warnInfo = "退出游戏？", .onSure = quit});
+  ShowNotice({.warnInfo = question, .onSure = quit});
 }
 
 static void TryOnceMore(const std::string& answer) {

@@ -29,7 +29,9 @@ void AudioManager::ModifyBackgroundVolume(float volume) {
 
 void AudioManager::PlayBackground(const std::string& name, float volume, float fadeLength) {
   const std::string file = SoundFile(name);
-  if (!std::filesystem::exists(file) || (fadeLength > 0 && file == piece_)) return;
+  if (!std::filesystem::exists(file)) return;
+  due_ = Stage::Now().now + fadeLength;
+  if (fadeLength > 0 && file == piece_) return;
   m_bgVolume = volume;
   piece_ = file;
   StopRoutines(*this, "CrossFadeSound");
@@ -70,9 +72,11 @@ void AudioManager::ResumeAll() {
   m_isPaused = false;
   sound::ResumeAll();
 }
+
+// The old table says so when the next page has already asked for its music.
 void AudioManager::StopAll() {
-  StopRoutines(*this, "CrossFadeSound");
+  sound::StopEffects();
+  if (Stage::Now().now <= due_) return;
   piece_.clear();
-  fade_ = 1;
-  sound::StopAll();
+  sound::StopMusic();
 }

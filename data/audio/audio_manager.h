@@ -16,7 +16,7 @@ class AudioManager : public MonoSingleton<AudioManager> {
 
   void PauseAll();
   void ResumeAll();
-  void StopAll();
+  void StopAll();  // but for music that was asked for a moment ago
 
  private:
   Routine CrossFadeSound(std::string file, float fadeLength);
@@ -26,4 +26,5 @@ class AudioManager : public MonoSingleton<AudioManager> {
   float m_musicVolume = 1, m_soundVolume = 1, m_bgVolume = 1;
   float fade_ = 1;     // of the piece, on its way in or out
   std::string piece_;  // the file that plays, or is about to
+  double due_ = -1;    // when it has faded in
 };

@@ -8,6 +8,7 @@
 #include "core/timers.h"
 #include "engine/config.h"
 #include "engine/picture.h"
+#include "engine/web.h"
 #include "net/http/downloader.h"
 
 // ---- what all of them share ----
@@ -56,7 +57,7 @@ void RemoteImages::Fetch(const Wanted& wanted) {
   const std::filesystem::path file = wanted.file;
   Wanted arrived = wanted;
   arrived.fresh = true;
-  FileDownloaderCoroutine::Instance()->DownLoad(wanted.url, file.parent_path(), file.filename(),
+  FileDownloaderCoroutine::Instance()->DownLoad(web::Secure(wanted.url), file.parent_path(), file.filename(),
                                                 [=, this](const DownloadItem&) { Place(arrived); });
 }
 

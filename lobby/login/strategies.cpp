@@ -68,6 +68,12 @@ static void WhenReady(ModuleLogin& module, std::function<void(bool)> callback) {
   QNCall::UInit("");
 }
 
+static SdkLogin ReadSdkLogin(const std::string& json) try {
+  return FromJson<SdkLogin>(json);
+} catch (const std::exception& error) {  // counts as a refusal
+  return {.qnStatus = -1, .qnMsg = error.what()};
+}
+
 static void SdkAnswered(ModuleLogin& module, const Channel& channel, const SdkLogin& account, LoginDone done) {
   if (channel.owns_overlay)
     UILoading::RemoveAll();
@@ -97,7 +103,7 @@ static void SdkLoginOf(ModuleLogin& module, LoginDone done) {
     if (!ready) return done({-1, "登录服务没有响应，请稍后再试"});
     UILoading::ShowLoading({"正在请求SDK登录..."});
     const auto answered = [&module, attempt = module.Attempt(), done](const std::string& json) {
-      if (attempt) SdkAnswered(module, channel, FromJson<SdkLogin>(json), done);
+      if (attempt) SdkAnswered(module, channel, ReadSdkLogin(json), done);
     };
     QNEvent::RegisterOnce(QNEventName::ESDK_LOGIN, "login", answered);
     QNCall::ULogin("");
@@ -114,18 +120,28 @@ static void SdkLoginAfresh(ModuleLogin& module, LoginDone done) {
 
 // ---- guests ----
 
-static std::string GuestId() {
-  if (Stored("OpenId").empty()) {
-    std::random_device dice;
-    std::string id;
-    for (int i = 0; i < 32; ++i) id += "0123456789ABCDEF"[dice() % 16];
-    UserDefault::Instance().SetStringForKey("OpenId", id);
-  }
-  return Stored("OpenId");
+constexpr const char* kOpenId = "OpenId";
+
+std::string OpenId() {
+  const std::string id = Stored(kOpenId);
+  return id.empty() ? credentials::Get(kOpenId) : id;
+}
+
+void SetOpenId(const std::string& id) {
+  UserDefault::Instance().SetStringForKey(kOpenId, id);
+  credentials::Set(kOpenId, id);
+}
+
+static std::string NewOpenId() {
+  std::random_device dice;
+  std::string id;
+  for (int i = 0; i < 32; ++i) id += "0123456789ABCDEF"[dice() % 16];
+  return id;
 }
 
 static void GuestLogin(ModuleLogin& module, LoginDone done) {
-  const std::string id = GuestId();
+  const std::string known = OpenId(), id = known.empty() ? NewOpenId() : known;
+  SetOpenId(id);
   module.RequestUserCenterLogin(LOGIN_TYPE::CUSTOM_LOGIN, HttpDef::USERCENTER_GUEST,
                                 {{"appid", AppId()},
                                  {"chId", ProjectMgr::Now().CHID},
@@ -153,10 +169,10 @@ void InPutPhoneCodeToAssetLogin(ModuleLogin& module, const std::string& captcha,
                                 {{"appId", AppId()},
                                  {"chId", ProjectMgr::Now().CHID},
                                  {"subChId", ProjectMgr::Now().SUB_CHID},
-                                 {"deviceId", Stored("OpenId")},
+                                 {"deviceId", OpenId()},
                                  {"deviceType", "1"},
                                  {"clientId", "0"},
-                                 {"openId", Stored("OpenId")},
+                                 {"openId", OpenId()},
                                  {"captcha", typed(captcha)},
                                  {"mobilePhone", typed(phoneNumber)}},
                                 {});

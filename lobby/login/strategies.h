@@ -32,6 +32,10 @@ struct LoginStrategy {
 };
 const LoginStrategy* StrategyOf(LOGIN_TYPE type);
 
+// Who a guest is. It stands in the preferences and with the credentials: what one of them loses, the other has.
+std::string OpenId();  // none: nobody was a guest here
+void SetOpenId(const std::string& id);
+
 // The phone maker's services are told once that the player has agreed to the terms.
 void AgreedPrivacy();
 

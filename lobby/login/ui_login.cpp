@@ -16,14 +16,12 @@
 #include "sdk/start.h"
 #include "sdk/support.h"
 
-constexpr const char *kAgreed = "CheckUserProtocal", *kGuest = "OpenId";
+constexpr const char* kAgreed = "CheckUserProtocal";
 
 void UILogin::Awake() {
-  UserDefault& stored = UserDefault::Instance();
-  openIdInput->text = stored.GetStringByKey(kGuest, "");
-  openIdInput->onValueChanged.AddListener(
-      *this, [](const std::string& id) { UserDefault::Instance().SetStringForKey(kGuest, id); });
-  checkBox->isOn = stored.GetIntByKey(kAgreed, 0) == 1;
+  openIdInput->text = OpenId();
+  openIdInput->onValueChanged.AddListener(*this, SetOpenId);
+  checkBox->isOn = UserDefault::Instance().GetIntByKey(kAgreed, 0) == 1;
 }
 
 void UILogin::OnOpen(Arg arg) {

@@ -1,13 +1,13 @@
 #include "ui_phone_login.h"
 
 #include "core/codes.h"
-#include "core/storage/user_default.h"
 #include "core/ui/toast.h"
 #include "data/tables.h"
 #include "engine/config.h"
 #include "module_login.h"
 
 constexpr int kNoNumber = 86004, kWait = 60;
+constexpr const char* kWrongInput = "输入不合法请重新输入";
 
 struct GetCaptchaRes {
   struct Meta {
@@ -18,10 +18,13 @@ struct GetCaptchaRes {
   FIELDS(GetCaptchaRes, meta)
 };
 
+static bool IsPhone(const std::string& number) {
+  return number.size() == 11 && number.find_first_not_of("0123456789") == number.npos;
+}
+
 void UIPhoneLoginWindows::OnVerifiCallBack() {
   const std::string& phone = phoneInputField->text;
-  if (phone.size() != 11 || phone.find_first_not_of("0123456789") != phone.npos)
-    return ToastMsg::Instance().ShowMsg("输入不合法请重新输入");
+  if (!IsPhone(phone)) return ToastMsg::Instance().ShowMsg(kWrongInput);
   RequestPhoneCaptcha(
       *this, phone, [this](const std::string& value) { GetPhoneCaptchaResbonse(value); },
       [] { CodeDef::ShowCodeStr(-1, "获取信息超时"); });
@@ -53,8 +56,10 @@ void UIPhoneLoginWindows::OnConfirmBtn() {
   const auto module = ModuleManager::Find<ModuleLogin>();
   const std::string &phone = phoneInputField->text, &code = codeInputField->text;
   const auto known = config::List("phones_without_code");  // of those who test the client
-  if (std::ranges::find(known, phone) == known.end() || code != config::Text("code_without_message"))
-    return InPutPhoneCodeToAssetLogin(*module, code, phone);
-  UserDefault::Instance().SetStringForKey("OpenId", Md5Utils::UpperMd5(phone));
-  module->Login(LOGIN_TYPE::CUSTOM_LOGIN);
+  if (std::ranges::find(known, phone) != known.end() && code == config::Text("code_without_message")) {
+    SetOpenId(Md5Utils::UpperMd5(phone));
+    return module->Login(LOGIN_TYPE::CUSTOM_LOGIN);
+  }
+  if (!IsPhone(phone) || code.empty()) return ToastMsg::Instance().ShowMsg(kWrongInput);
+  InPutPhoneCodeToAssetLogin(*module, code, phone);
 }

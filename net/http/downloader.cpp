@@ -41,10 +41,22 @@ void FileDownloader::DownLoad(const std::string& url, const std::string& savePat
   auto& same = m_downloaing[{url, savePath}];
   same.emplace_back(ToItem(url, savePath, fileName), std::move(callback));
   if (same.size() > 1) return;
-  std::filesystem::create_directories(savePath);
   const std::string file = same[0].first.SaveFilePath;
-  if (!IsContinueDown) std::filesystem::remove(file + ".temp");
+  std::error_code error;
+  std::filesystem::create_directories(savePath, error);
+  if (!error && !IsContinueDown) std::filesystem::remove(file + ".temp", error);
+  if (error) return Answer(url, savePath, error.message());
   Fetch(url, savePath, file);
+}
+
+void FileDownloader::Answer(const std::string& url, const std::string& savePath, const std::string& problem) {
+  if (!problem.empty()) LogWarning(*this, "下载文件出错==>>{0}\n{1}", url, problem);
+  auto same = m_downloaing.extract({url, savePath});
+  for (auto& [item, callback] : same.mapped()) {
+    item.IsDone = true;
+    item.ErrorMsg = problem;
+    if (callback) Guard(*this, "callback", [&, &item = item, &callback = callback] { callback(item); });
+  }
 }
 
 void FileDownloader::Fetch(const std::string& url, const std::string& savePath, const std::string& file) {
@@ -60,12 +72,6 @@ void FileDownloader::Fetch(const std::string& url, const std::string& savePath, 
     if (problem.empty() && std::filesystem::exists(file)) problem = "the file is there already";
     if (problem.empty()) std::filesystem::rename(part, file, error);
     if (error) problem = error.message();
-    if (!problem.empty()) LogWarning(*this, "下载文件出错==>>{0}\n{1}", url, problem);
-    auto same = m_downloaing.extract({url, savePath});
-    for (auto& [item, callback] : same.mapped()) {
-      item.IsDone = true;
-      item.ErrorMsg = problem;
-      if (callback) Guard(*this, "callback", [&, &item = item, &callback = callback] { callback(item); });
-    }
+    Answer(url, savePath, problem);
   });
 }

@@ -33,5 +33,6 @@ class FileDownloader : public ServiceModule<FileDownloader> {
 
  private:
   void Fetch(const std::string& url, const std::string& savePath, const std::string& file);
+  void Answer(const std::string& url, const std::string& savePath, const std::string& problem);
   std::map<std::pair<std::string, std::string>, std::vector<std::pair<DownloadItem, Callback>>> m_downloaing;
 };

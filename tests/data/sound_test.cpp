@@ -37,6 +37,20 @@ TEST_F(Screen, MusicFadesOverAndFollowsTheSlider) {
   EXPECT_TRUE(Mix_PlayingMusic());
   audio->StopAll();
   EXPECT_FALSE(Mix_PlayingMusic());
+
+  audio->PlayBackground(table, 0.5f, 1);
+  Frames(12);
+  audio->PlayBackground(hall, 0.5f, 1);
+  audio->StopAll();  // the table that is left
+  Frames(12);
+  EXPECT_TRUE(Mix_PlayingMusic());
+  EXPECT_EQ(32, volume());
+  audio->PlayBackground(hall, 0.5f, 1);  // of a table that another one replaces
+  audio->StopAll();
+  EXPECT_TRUE(Mix_PlayingMusic());
+  Frames(12);
+  audio->StopAll();
+  EXPECT_FALSE(Mix_PlayingMusic());
 }
 
 TEST_F(Screen, UnknownDecisionsAndMissingVoicesAreSilent) {

@@ -4,7 +4,8 @@
 
 #include "core/storage/user_default.h"
 #include "engine/credentials.h"
-#include "tests/logged.h"
+#include "engine/files.h"
+#include "tests/core/screen.h"
 
 static DataMgr& data() { return DataMgr::Instance(); }
 static std::string Stored() { return UserDefault::Instance().GetStringByKey("USERDATA", "{}"); }
@@ -42,6 +43,19 @@ TEST(User, ComesBackUntilHeLogsOut) {
   EXPECT_FALSE(data().IsLoginGameUI);
   EXPECT_EQ("lost", data().GetInfoErrorStr("lost"));
   EXPECT_EQ(0, data().GetAutoLoginPt());
+}
+
+TEST_F(Screen, AUserStaysSignedInThoughNothingCanBeStored) {
+  const std::string blocked = files::Writable() + "/credentials.json.new";
+  std::filesystem::create_directories(blocked);
+  data().Deserialize(5, {.refreshToken = "rt-3"});
+  data().UpdateCatch();
+  EXPECT_EQ("rt-3", credentials::Get("refreshToken"));
+  Frames(5);
+  EXPECT_TRUE(layer(UI_LAYER::TOAST).FindChild("Label"));
+  data().Clear();
+  EXPECT_EQ("", credentials::Get("refreshToken"));
+  std::filesystem::remove(blocked);
 }
 
 TEST(User, IsReadFromWhatOlderClientsLeft) {

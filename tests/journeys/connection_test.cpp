@@ -7,7 +7,6 @@ class Connection : public SignedIn {};
 TEST_F(Connection, IsLostAndFound) {
   config::Set("main_port", "1");  // nobody is there
   servers.main.Cut();
-  Seconds(17);  // the next heartbeat finds it out
   Until([&] { return Sees("UILoading"); }, "the overlay");
   Seconds(5);
   Photograph("waiting");

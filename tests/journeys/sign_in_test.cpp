@@ -2,6 +2,7 @@
 #include "core/utils.h"
 #include "data/user.h"
 #include "engine/controls.h"
+#include "engine/files.h"
 #include "player.h"
 #include "sdk/start.h"
 #include "standin/standin.h"
@@ -73,6 +74,21 @@ TEST_F(SignIn, AsAGuestWhoComesBack) {
   Restart();
 }
 
+TEST_F(SignIn, AsTheSameGuestThoughThePreferencesAreDamaged) {
+  const std::string noted = files::Writable() + "/noted", preferences = files::Writable() + "/preferences.json";
+  Agree();
+  Click("traveler/Button");
+  Arrives();
+  const std::string id = asked["/uc/v1/login/guest"]["openId"];
+  if (Restarted()) {
+    EXPECT_EQ(files::Read(noted), id);
+    return;
+  }
+  files::Save(noted, id);
+  files::Save(preferences, R"({"OpenId":)");
+  Restart();
+}
+
 TEST_F(SignIn, ByPhone) {
   Agree();
   Click("UILogin/age");
@@ -80,6 +96,11 @@ TEST_F(SignIn, ByPhone) {
   Click("UINoticeTipsSlts/BtnClose");
   Click("phone/Button");
   Seconds(0.5f);
+  Click("phoneInputField");
+  Photograph("pad");
+  Click("UIPhoneLoginWindows/confirm");  // beside the number pad
+  Seconds(0.3f);
+  EXPECT_EQ("输入不合法请重新输入", Find("ToastMsg/Label").Get<Text>()->text);
   Find("phoneInputField").Get<InputField>()->Set("1380013");
   Click("verifiBtn");
   EXPECT_FALSE(Asked("/oauth/phone/new/code"));  // too short
