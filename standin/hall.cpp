@@ -23,7 +23,7 @@ void AnswerHall(StandIn& servers) {
           R"(}],"spread":[],"module":[{"name":"公告","weight":50,"opentype":1,"openval":"欢迎来到蓝湾乐游！","sval":)" +
           picture("UI_Common/medal_1.png") +
           R"(},{"name":"健康提示","weight":40,"opentype":4,"openval":"合理安排时间，享受健康生活。","sval":)" +
-          picture("UI_Common/dial.png") +
+          picture("UI_Common/ready.png") +
           R"(},{"name":"公众号","weight":30,"opentype":10,"openval":"蓝湾乐游","sval":)" +
           picture("UI_Common/emblem.png") + R"(},{"name":"更多","weight":20,"isCollection":1,"sval":)" + again +
           "}]}}");

@@ -16,6 +16,13 @@ void UICreateRoomTab::SetIsSelected(bool selected) {
   layout::Dress(*label, "");
 }
 
+void UICreateRoomTabs::ScrollToSelected() {
+  const auto selected = std::ranges::find(items, GetSelectedItem());
+  if (selected == items.end()) return;
+  const float above = (selected - items.begin()) * content->cell.y;
+  content->node().at.y = above - (node().Size().y - content->cell.y) / 2;  // in the middle, where the list allows it
+}
+
 // ---- an option ----
 
 void UIOption::InitItem(const Option& option) {
@@ -60,6 +67,7 @@ void UICreateRoom::ShowGames() {
   for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(Module().family)) all.push_back({game->id, game->desc});
   games->RefreshItems(all);
   games->SetSelectedById(Module().game);
+  games->After(0, [this] { games->ScrollToSelected(); });  // once the new list has its length
   ShowOptions();
 }
 

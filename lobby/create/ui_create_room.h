@@ -28,7 +28,10 @@ class UICreateRoomTab : public TabListViewItem<GameTab> {
   void RefreshUI(int idx, const GameTab& d) override;
   void SetIsSelected(bool selected) override;
 };
-class UICreateRoomTabs : public UITabListView<UICreateRoomTab, GameTab> {};
+class UICreateRoomTabs : public UITabListView<UICreateRoomTab, GameTab> {
+ public:
+  void ScrollToSelected();
+};
 
 // Families of games, their games, and the rules of one.
 class UICreateRoom : public UIPage {

@@ -40,7 +40,9 @@ void UIMain::OnRefreshAts() {
 }
 
 void UIMain::ShowCreateButton() {
-  velaCreateBtn->sprite = ModuleMain::isRoomCreater() ? "UI_Main/com_btn_anb" : "UI_Main/com_btn_anc";
+  const bool returns = ModuleMain::isRoomCreater();
+  velaCreateBtn->sprite = returns ? "UI_Main/com_btn_anb" : "UI_Main/com_btn_anc";
+  createText->text = returns ? "返回房间" : "创建房间";
 }
 
 void UIMain::OnClickCreateRoom() {

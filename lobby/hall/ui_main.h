@@ -6,9 +6,10 @@
 class UIMain : public UIPage {
  public:
   Ref<Image> imageHead, velaCreateBtn;
-  Ref<Text> coinText, roomCardText, nameText, idText;
+  Ref<Text> coinText, roomCardText, nameText, idText, createText;
   Ref<Node> NormalShow, ReviewShow;  // the hall, and its reduced form
-  SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, NormalShow, ReviewShow)
+  SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, createText, NormalShow,
+           ReviewShow)
   CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnClickMenu)
 
   void Awake() override;

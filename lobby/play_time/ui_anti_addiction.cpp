@@ -13,6 +13,7 @@ void UIAntiAddiction::OnOpen(Arg arg) {
   const ViewData data = arg.As<ViewData>();
   state1->Show(data.needAuth);
   state2->Show(!data.needAuth);
+  realName->Show(ModuleManager::Instance().GetModule(ModuleDef::MODULE_CERTIFICATL));
   Text_title->text = data.evtmsg;
   const bool counts = data.addict.evtcode == 1021 || data.addict.evtcode == 1022;
   left_ = counts ? static_cast<float>(data.addict.Left()) : 0;

@@ -32,7 +32,7 @@ class CreateRoom : public SignedIn {
 
 TEST_F(CreateRoom, RemembersTheRules) {
   Open();
-  Photograph("page");
+  PhotographScreens("page");
   if (!Restarted()) {
     Click("三人麻将");
     Click("自由上噶");

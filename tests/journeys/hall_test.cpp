@@ -15,7 +15,7 @@ class Hall : public SignedIn {
 TEST_F(Hall, ShowsWhatTheServerSets) {
   Until([&] { return Sees("公告"); }, "the tiles");
   Seconds(1);
-  Photograph("hall");
+  PhotographScreens("hall");
   Click("公告/Button");
   Seconds(0.5f);
   Photograph("notice");
@@ -69,7 +69,7 @@ TEST_F(Hall, LeadsToAnotherProvince) {
   Seconds(0.5f);
   Click("province");
   Seconds(0.5f);
-  Photograph("map");
+  PhotographScreens("map");
   AMapInterface::Located("广东省广州市,23.1,113.2");
   Frames(2);
   Photograph("located");
@@ -78,6 +78,11 @@ TEST_F(Hall, LeadsToAnotherProvince) {
   Click("gansu/touch");
   Photograph("gansu");
   EXPECT_FALSE(Sees("tips"));
+  Click("BtnClose");
+  Click("neimeng/touch");
+  Photograph("neimeng");
+  Click("BtnClose");
+  Click("gansu/touch");
   servers.web.Taken();
   Click("enter");
   Seconds(0.5f);
