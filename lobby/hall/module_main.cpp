@@ -103,6 +103,7 @@ void ModuleMain::OnClickMenu(std::string name) {
   const auto window = [](const char* path) { return [=] { UIManager::Instance().OpenWindow(path); }; };
   static const std::map<std::string, Action> actions{
       {"设置", {"23", [] { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SETING, false); }}},
+      {"战绩", {"24", [] { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_HISTORYRECORD); }}},
       {"客服", {"", [] { StartSupportChat("大厅"); }}},
       {"吐槽", {"", window(UIDef::UI_FEEDBACK)}},
       {"反馈", {"", window(UIDef::UI_FEEDBACK)}},

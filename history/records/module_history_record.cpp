@@ -1,0 +1,71 @@
+#include "module_history_record.h"
+
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "data/tables.h"
+#include "data/user.h"
+#include "engine/config.h"
+#include "net/socket_mgr.h"
+#include "room/module_room.h"
+#include "sdk/share.h"
+#include "ui_history_record.h"
+
+ModuleHistoryRecord::ModuleHistoryRecord() {
+  Vela().RegisterMsgLinster(11005, *this, &ModuleHistoryRecord::HandleMessage);
+  Vela().RegisterMsgLinster(11007, *this, &ModuleHistoryRecord::HandMessgeDetail);
+  Vela().RegisterMsgLinster(11019, *this, &ModuleHistoryRecord::MakeShareMessge);
+}
+
+void ModuleHistoryRecord::Show(Arg) { Vela().SendMessage(CS_QUERY_SUMMARYLIST_REQUEST()); }
+
+// A reply may come late, over a table that is played or replayed by now.
+static bool IsAtTable() {
+  const Ref<ModuleRoom> room = ModuleRoom::Now();
+  return room && room->RoomData;
+}
+
+static void ShowNames(SC_QUERY_SUMMARYLIST_RESPONSE_BASES& room) {
+  for (auto& player : room.players) player.name = Adapter::CheckName(player.uid, player.name);
+}
+
+static void TellFailure() { ToastMsg::Instance().ShowMsg("获取战绩失败"); }
+
+void ModuleHistoryRecord::HandleMessage(SC_QUERY_SUMMARYLIST_RESPONSE msg) {
+  if (IsAtTable()) return;
+  if (msg.error_code && msg.bases.empty()) TellFailure();
+  for (auto& room : msg.bases) ShowNames(room);
+  // It opens without rooms as well: codes are typed there.
+  UIManager::Instance().OpenWindow<UIHistoryRecord>("HistoryRecord/UIHistoryRecord", {},
+                                                    [msg](Ref<UIHistoryRecord> window) {
+                                                      if (window) window->TableInit(msg);
+                                                    });
+}
+
+void ModuleHistoryRecord::C2SHistoryDetail(std::string summaryId) {
+  CS_QUERY_SUMMARYDETAIL_REQUEST request;
+  request.summaryid = summaryId;
+  Vela().SendMessage(request);
+}
+
+void ModuleHistoryRecord::HandMessgeDetail(SC_QUERY_SUMMARYDETAIL_RESPONSE msg) {
+  if (IsAtTable()) return;
+  const bool has_hands = msg.datail && !msg.datail->replays.empty();
+  if (msg.error_code && !has_hands) return TellFailure();
+  if (msg.base) ShowNames(*msg.base);
+  UIManager::Instance().OpenWindow<UIHistoryRecordDetail>("HistoryRecord/UIHistoryRecordDetail", {},
+                                                          [msg](Ref<UIHistoryRecordDetail> window) {
+                                                            if (window) window->TableInit(msg);
+                                                          });
+}
+
+void ModuleHistoryRecord::OnOpenOtherRecord() { UIManager::Instance().OpenWindow("HistoryRecord/UICheckRecord"); }
+
+void ModuleHistoryRecord::MakeShareMessge(const SC_MARK_SHAREITEMRESPONSE& msg) {
+  if (msg.error_code || msg.shareid.empty()) return ToastMsg::Instance().ShowMsg("分享失败，请重新尝试！！！");
+  const std::string name = StringUtils::Stringformat(DataMgr::Instance().m_MyData.value().nickName, 4);
+  const std::string text = Fill(
+      "玩家【{0}】分享了一个回放码：{1}，在大厅点击进入战绩页面，然后点击查看回放按钮，输入回放码点击确定后即可查看。",
+      name, msg.shareid);
+  WxInterface::shareURLToSession(Fill("{0}\n{1}\n{2}", "蓝湾乐游", text, config::Text("invite_page")));
+}
