@@ -1,4 +1,5 @@
 #include "editions/project_mgr.h"
+#include "editions/variants.h"
 #include "page.h"
 
 enum {  // games
@@ -31,17 +32,28 @@ enum {  // rules
 
 // The forms of a game. Any of them may be the one that is shown.
 struct Forms {
-  int four, three, two;
+  int family;            // the game whose names they share
+  int four, three, two;  // players
   bool Has(int game) const { return game == four || game == three || game == two; }
 };
-constexpr Forms kForms[] = {{kAnlongFour, kAnlongThree, kAnlongTwo},
-                            {kMayouquanFour, kMayouquanThree, kMayouquanTwo},
-                            {kMenhuxueliu, kMenhuxueliuThree, kMenhuxueliuTwo},
-                            {kZunyi, kZunyiThree, kZunyiTwo}};
+constexpr Forms kForms[] = {{kAnlongThree, kAnlongFour, kAnlongThree, kAnlongTwo},
+                            {kMayouquanThree, kMayouquanFour, kMayouquanThree, kMayouquanTwo},
+                            {kMenhuxueliu, kMenhuxueliu, kMenhuxueliuThree, kMenhuxueliuTwo},
+                            {kZunyi, kZunyi, kZunyiThree, kZunyiTwo}};
+
+static const Forms* FormsOf(int game) {
+  const auto forms = std::ranges::find_if(kForms, [&](const Forms& each) { return each.Has(game); });
+  return forms == std::end(kForms) ? nullptr : forms;
+}
+
+int variants::GuizhouFamily(int game) {
+  const Forms* forms = FormsOf(game);
+  return forms ? forms->family : game;
+}
 
 static int SentGame(int game, int playerNumId) {
-  const auto forms = std::ranges::find_if(kForms, [&](const Forms& each) { return each.Has(game); });
-  if (forms == std::end(kForms)) return game;
+  const Forms* forms = FormsOf(game);
+  if (!forms) return game;
   switch (playerNumId) {
     case kFourPlayers: return forms->four;
     case kThreePlayers: return forms->three;

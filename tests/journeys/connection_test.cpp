@@ -18,7 +18,7 @@ TEST_F(Connection, IsLostAndFound) {
   Until([&] { return !Sees("UILoading"); }, "the server");
   EXPECT_TRUE(Sees("UIMain"));
 
-  servers.main.Send(PackFrame(Packet::KICKED, JsonToWire(R"({"reason":2})")));
+  servers.main.Send(PackPacket(Packet::KICKED, JsonToWire(R"({"reason":2})")));
   Until([&] { return Sees("UILogin"); }, "the login page");
   EXPECT_FALSE(Sees("UILoading"));
 }

@@ -17,7 +17,7 @@ class Offers : public TableJourney {
     Seconds(0.2f);
     Photograph(picture);
   }
-  void Offer(const Option& option, const Decision& offer = {.tile = {2, 5}}) {
+  void Offer(const mahjong::Option& option, const Decision& offer = {.tile = {2, 5}}) {
     decisions::Offer(room(), offer, {option, {Pung, {{2, 5}}}});
     Seconds(0.2f);
   }
@@ -26,7 +26,7 @@ class Offers : public TableJourney {
 TEST_F(Offers, HavePanels) {
   Offer({Fa, {{4, 5}, {4, 6}, {4, 7}}});
   Press(Fa, "fa");
-  const Option wild{LaiZiMGang, {{3, 5}, {2, 5}, {2, 5}, {2, 5}}};
+  const mahjong::Option wild{LaiZiMGang, {{3, 5}, {2, 5}, {2, 5}, {2, 5}}};
   decisions::Offer(room(), {.tile = {2, 5}},
                    {wild, {LaiZiABu, {{1, 1}}}, {LaiZiPung, {{2, 5}}}, {LaiZiEat, {{2, 4}, {3, 5}}}});
   Seconds(0.2f);

@@ -226,8 +226,8 @@ class Watched : public Rooms {
 };
 static std::vector<int> Apps() {
   std::vector<int> apps;
-  for (const Province& province : kProvinces)
-    if (dealer::DialectOf(province.Appid).Deals) apps.push_back(province.Appid);
+  for (const Province* province : kProvinces)
+    if (dealer::DialectOf(province->Appid).Deals) apps.push_back(province->Appid);
   return apps;
 }
 
