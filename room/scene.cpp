@@ -12,5 +12,6 @@ void RoomScene::Awake() {
 }
 
 void RoomScene::OnDestroy() {
+  roomComponents.Clear();  // while there is still a scene that they can clear up
   if (const auto audio = AudioManager::Instance()) audio->StopAll();
 }

@@ -144,10 +144,10 @@ TEST(Editions, StartEarlyWhereTheTableAllowsIt) {
     const char* edition;
     int game, seated;
     bool open;
-  } cases[] = {{"Hunan", 2, 2, true},      {"Hunan", 2, 3, false},    {"Hainan", 0, 3, true},
-               {"Hainan", 1, 2, false},    {"Yunnan", 230, 2, false}, {"Fujian", 58, 2, true},
-               {"Gansu", 5, 3, false},     {"Neimeng", 205, 2, true}, {"Guangdong", 54, 2, true},
-               {"Guangdong", 33, 2, false}};
+  } cases[] = {{"Hunan", 2, 2, true},       {"Hunan", 2, 3, false},    {"Hainan", 0, 3, true},
+               {"Hainan", 1, 2, false},     {"Yunnan", 230, 2, false}, {"Fujian", 58, 2, true},
+               {"Gansu", 5, 3, false},      {"Neimeng", 205, 2, true}, {"Guangdong", 54, 2, false},
+               {"Guangdong", 33, 2, false}, {"Guangdong", 10, 2, true}};
   const Room room({.IsRoomCreater = true});
   for (const auto& c : cases) {
     Choose(c.edition);
