@@ -90,6 +90,7 @@ TEST_F(RoomEnds, ASummaryWaitsForItsReport) {
 }
 
 TEST_F(RoomEnds, TheReportSurvivesTheRoomButNotTheNext) {
+  ModuleManager::Instance().CreateModule("DeskAgain.DeskAgainHandler");
   const char* json = R"({"m_id":[1001,1002], "m_gold":[5,-5]})";
   Hear(80, json);
   module().ExitRoomOnly();

@@ -56,7 +56,7 @@ TEST_F(Guizhou, TellsBothKindsOfActionsInOneSetOfCodes) {
     Hear(id, R"({"m_pos":2,"m_type":6,"m_color":1,"m_number":4,"m_pengGangOutPos":2})");
     ASSERT_EQ(1u, at(2).GroupMjTiles.size()) << id;
     EXPECT_EQ(MJTile::T_DARKBAR, at(2).GroupMjTiles[0].ty);
-    EXPECT_EQ(std::set<size_t>(), at(2).GroupMjTiles[0].down);
+    EXPECT_EQ((std::set<size_t>{0, 1, 2}), at(2).GroupMjTiles[0].down);
     at(3).BFlowerMjTiles.clear();
     Hear(id, R"({"m_pos":3,"m_type":9,"m_color":1,"m_number":4,"m_pengGangOutPos":2})");
     EXPECT_EQ((Tiles{{1, 4}}), at(3).BFlowerMjTiles) << id;
