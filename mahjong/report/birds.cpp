@@ -47,6 +47,7 @@ void ZhuaNiao::OnOpen(Arg opened) {
     tile.Color = bird.tile.color;
     tile.Number = bird.tile.number;
   }
+  tiles->node().at.x = -tiles->step * birds.size() / 2;
   const auto cards = tiles->RefreshItems({shown});
   for (size_t i = 0; i < birds.size(); ++i)
     if (!birds[i].hits) cards[i]->SetDarken();

@@ -69,13 +69,13 @@ void TurnedCell::Show(const TurnedTile& turned) {
   options_ = turned.options;
   node().Show(!options_.empty());
   ShowFaces({mj}, {turned.tile});
-  float x = buttons[0]->at.x;
+  constexpr float kStep = 76;  // points
+  std::vector<Ref<Node>> shown;
   for (size_t i = 0; i < buttons.size(); ++i) {
-    constexpr float kStep = 76;  // points
     buttons[i]->Show(Offered(options_, i).has_value());
-    buttons[i]->at.x = x;
-    if (buttons[i]->Shown()) x += kStep;
+    if (buttons[i]->Shown()) shown.push_back(buttons[i]);
   }
+  for (size_t i = 0; i < shown.size(); ++i) shown[i]->at.x = kStep * (i - (shown.size() - 1) / 2.0f);
 }
 
 void TurnedCell::OnClickDecision(int button) {

@@ -8,7 +8,7 @@ namespace mahjong {
 constexpr float kFrame = 39, kStep = 41;  // points: beside the tiles, and from one to the next
 
 WildPanelOwner::WildPanelOwner(RoomScene& scene, const char* layout) {
-  panel = layout::Load(edition::ResPath(layout))->Clone(&*scene.Node_Bg).Get<WildPanel>();
+  panel = layout::Load(edition::ResPath(layout))->Clone(&scene.node()).Get<WildPanel>();
 }
 WildPanelOwner::~WildPanelOwner() {
   if (panel) panel->node().Destroy();

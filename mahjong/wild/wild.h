@@ -50,7 +50,7 @@ class WildPanel : public Component {
   double began_ = -1;
 };
 
-// A panel as an addition to the table: it goes with the room.
+// A panel as an addition to the table: it goes with the room. What the opposite player draws passes below it.
 class WildPanelOwner : public Object {
  public:
   WildPanelOwner(RoomScene& scene, const char* layout);

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "net/socket_mgr.h"
 #include "tests/mahjong/table.h"
 
 // A table that hears its room from the test, and whose pictures lie in the build folder, beside those of the journeys.
@@ -20,7 +21,11 @@ class SeenTable : public Table {
     if (seats == 2) at(0).DisplayIdx = 2;
     room().RoomStatus = Status::PLAY;
     module().EnterRoom();
+    SocketMgr::Instance().ChangeCurrSocket("m_VelaSocket");
     Frames(3);
+    for (const auto& player : room().m_players) RoomUIEvent::OnAddPlayer.Invoke(player.get());
+    RoomUIEvent::OnGameStartHandlerData.Invoke();
+    RoomUIEvent::OnRoomStateChanged.Invoke(Status::PLAY);
     Deal();
   }
   void Deal() {
