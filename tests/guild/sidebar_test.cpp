@@ -1,4 +1,3 @@
-#include "guild/classes.h"
 #include "guild/sidebar/module_sidebar.h"
 #include "guild/sidebar/sidebar_view.h"
 #include "room/leaving.h"
@@ -7,8 +6,6 @@
 class Sidebar : public Table {
  protected:
   Sidebar() {
-    static const bool once = (AddClasses(GuildClasses()), true);
-    (void)once;
     DataMgr::Instance().m_MyData.emplace().userId = 1002;
     ModuleManager::Instance().CreateModule("Guild.Sidebar.ModuleSidebar");
   }

@@ -51,6 +51,7 @@ TEST_F(Clubs, PlayTogether) {
   EXPECT_EQ(620118, Current());
   Click("club620031/pin");
   Until([&] { return Sees("club620031/unpin") && GuildDataMgr::Instance().AllGuilds.front().id == 620031; }, "the top");
+  Seconds(0.2f);
   Click("club620031");
   Until([&] { return Sees("desk600201"); }, "the desks");
   Click("UIGuildList/hide");

@@ -1,0 +1,3 @@
+#include "guild/classes.h"
+
+static const bool added = (AddClasses(GuildClasses()), true);
