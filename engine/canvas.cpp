@@ -33,7 +33,8 @@ Vec2 Canvas::Begin(Vec2 least) {
 }
 
 void Canvas::End() {
-  if (++frame_ % kForgetAfter == 0) {
+  ++frame_;
+  if (frame_ % kForgetAfter == 0) {
     const auto old = [&](const auto& entry) { return entry.second.seen < frame_ - kForgetAfter; };
     std::erase_if(texts_, old);
     std::erase_if(sprites_, [&](const auto& sprite) { return sprite.first.starts_with('/') && old(sprite); });

@@ -90,7 +90,10 @@ void ModuleMain::OnClickModule(const HallEntry& tile) {
     case ModuleOpenType::Url: return void(OpenUrl(tile.openval));
     case ModuleOpenType::Toast: return ToastMsg::Instance().ShowMsg(tile.openval);
     case ModuleOpenType::Public:
-    case ModuleOpenType::Wx: return Utils::CopyStr(tile.openval), void(OpenUrl("weixin://"));
+    case ModuleOpenType::Wx:
+      Utils::CopyStr(tile.openval);
+      OpenUrl("weixin://");
+      return;
     default: return;
   }
 }

@@ -85,7 +85,10 @@ void UIProjectSelector::Awake() {
   AMapInterface::OnRefleshUI.AddListener<&UIProjectSelector::RefreshGps>(this);
 }
 
-void UIProjectSelector::OnBtnGoBack() { ModuleManager::Find<ModuleProjectSelector>()->SelectedProject(ModuleManager::Find<ModuleProjectSelector>()->CurProject); }
+void UIProjectSelector::OnBtnGoBack() {
+  const auto module = ModuleManager::Find<ModuleProjectSelector>();
+  module->SelectedProject(module->CurProject);
+}
 
 void UIProjectSelector::RefreshGps() {
   static const std::pair<const char*, ProjectNS> words[] = {

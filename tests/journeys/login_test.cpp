@@ -25,7 +25,9 @@ class Login : public Journey {
     ASSERT_EQ(1u, taken.size());
     EXPECT_EQ(id, taken[0].id) << taken[0].json;
   }
-  void Kick(int reason) { servers.main.Send(PackPacket(Packet::KICKED, JsonToWire(Fill(R"({"reason":{0}})", reason)))); }
+  void Kick(int reason) {
+    servers.main.Send(PackPacket(Packet::KICKED, JsonToWire(Fill(R"({"reason":{0}})", reason))));
+  }
   void Settled() {
     Until([&] { return DataMgr::Instance().IsLoginGameUI && !Sees("UILoading"); }, "the game server's answer");
   }
