@@ -110,7 +110,17 @@ static void Mark(MJRoomData& room, const Decision& offer, MjDecision& button, De
   SendChoice(room, offer, choice);
 }
 
-// Above the buttons, side by side; there is only one such panel. What was marked in the last one stays marked.
+static std::function<void()> OnWay(MJRoomData& room, const Decision& offer, MjDecision& button, DecisionWay& row,
+                                   const Choice& choice) {
+  if (!NeedsTwoTaps(choice)) return [room = Ref(room), offer, choice] { SendChoice(*room, offer, choice); };
+  if (std::ranges::count(button.marked, choice.tiles.at(0))) row.Tint(kMarked);
+  return [room = Ref(room), offer, button = Ref(button), row = Ref(row), choice] {
+    Mark(*room, offer, *button, *row, choice);
+  };
+}
+
+// Above all buttons, side by side, the last one at the right; there is only one such panel. What was marked in the last
+// one stays marked.
 static void ShowWays(MJRoomData& room, const Decision& offer, MjDecision& button,
                      const std::vector<decisions::Way>& ways) {
   Node& layer = *MJRoomScene::Now()->Node_decision;
@@ -119,25 +129,22 @@ static void ShowWays(MJRoomData& room, const Decision& offer, MjDecision& button
     old->Show(false);
     old->Destroy();
   }
+  float highest = 0;
+  for (const auto& other : layer.GetBelow<MjDecision>()) highest = std::max(highest, other->node().at.y);
   Node& panel = layer.Create("eatPanel");
-  panel.at.y = 1.1f;
+  panel.at.y = highest + 1.1f;
   panel.scale = {kPoint, kPoint};
-  float right = 50;  // as far as the pass button goes
+  constexpr float kRight = 50, kWidth = 880, kGap = 14;  // as far as the pass button goes, and as the table is free
+  Vec2 corner{kRight, 0};
   for (auto way = ways.rbegin(); way != ways.rend(); ++way) {
     Node& node = Add("Room/DecisionWay", panel);
     DecisionWay& row = *node.Get<DecisionWay>();
     row.Show(way->shown, way->bright);
-    node.at.x = right - node.Size().x / 2;
-    right -= node.Size().x + 14;
-    const Choice& choice = way->choice;
-    if (!NeedsTwoTaps(choice)) {
-      row.tapped = [room = Ref(room), offer, choice] { SendChoice(*room, offer, choice); };
-      continue;
-    }
-    if (std::ranges::count(button.marked, choice.tiles.at(0))) row.Tint(kMarked);
-    row.tapped = [room = Ref(room), offer, button = Ref(button), row = Ref(row), choice] {
-      Mark(*room, offer, *button, *row, choice);
-    };
+    const Vec2 size = node.Size();
+    if (corner.x - size.x < kRight - kWidth) corner = {kRight, corner.y + size.y + kGap};
+    node.at = {corner.x - size.x / 2, corner.y};
+    corner.x -= size.x + kGap;
+    row.tapped = OnWay(room, offer, button, row, way->choice);
   }
 }
 
@@ -147,8 +154,7 @@ static void OnTap(MJRoomData& room, const Decision& offer, const Options& option
   if (ways.size() > 1) return ShowWays(room, offer, button, ways);
   if (ways.empty()) return;
   const auto send = [room = Ref(room), offer, choice = ways[0].choice] { SendChoice(*room, offer, choice); };
-  const bool wins =
-      std::ranges::any_of(options, [](const Option& option) { return option.kind == Hu && !option.is_small; });
+  const bool wins = std::ranges::count(options, Hu, &Option::kind) > 0;
   if (action.kind != Guo || !wins || offer.quiet_pass) return send();
   Ask("您确定放弃胡牌吗？", send);
 }
@@ -164,8 +170,7 @@ void decisions::Offer(MJRoomData& room, const Decision& offered, const Options& 
   if (actions.empty() || room.BAutoShow || room.BAutoHu) return;
   Decision offer = offered;
   for (const Option& option : options)
-    if (option.kind == Hu && !option.is_small && !option.tiles.empty() && !offer.keeps_tile)
-      offer.tile = option.tiles[0];
+    if (option.kind == Hu && !option.tiles.empty() && !offer.keeps_tile) offer.tile = option.tiles[0];
   MJRoomScene& scene = *MJRoomScene::Now();
   scene.RemoveDecisionAllChild();
   room.GetMainPlayer()->Rest();

@@ -54,7 +54,8 @@ static void ShowTiles(const MJPlayer& player, const Tiles& tiles) {
   if (!scene || tiles.empty()) return;
   Node& row = layout::Load(edition::ResPath("Room/DecisionWay"))->Clone(&*scene->effects);
   row.Get<DecisionWay>()->Show(tiles);
-  row.at = scene->Above(scene->Places(player.DisplayIdx).showMjTilePos) - Vec2{0, 1.1f};
+  const float beside_sign = player.DisplayIdx ? -1.1f : 1.1f;  // below it is the own hand
+  row.at = scene->Above(scene->Places(player.DisplayIdx).showMjTilePos) + Vec2{0, beside_sign};
   row.scale = {kPoint, kPoint};
   Run(row, Vanish(row));
 }

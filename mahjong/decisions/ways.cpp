@@ -158,7 +158,7 @@ std::vector<Way> Ways(const Option& button, const Decision& offer, const Options
     case TingOut:
     case TianTingYingBao:
     case HaiDiLaoYue: return only({offer.tile});
-    case Hu: return only({button.is_small || button.tiles.empty() ? offer.tile : button.tiles[0]});
+    case Hu: return only({button.tiles.empty() ? offer.tile : button.tiles[0]});
     case AGang:
     case MGang: return Kongs(offer, options, AGang, MGang);
     case ABu:

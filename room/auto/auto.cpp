@@ -22,7 +22,10 @@ Ref<AutoHandler> AutoHandler::Now() { return ModuleManager::Find<AutoHandler>();
 
 AutoHandler::AutoHandler() {
   OnIsOverTimeAuto.AddListener<&AutoHandler::IsOverTimeAuto>(this);
-  GlobalEvent::OnEnterRoom.AddListener(*this, [this](int, int) { overTime = 0; });
+  GlobalEvent::OnEnterRoom.AddListener(*this, [this](int, int) {
+    overTime = 0;
+    keeps_offer = false;
+  });
 }
 
 void AutoHandler::IsOverTimeAuto(int seconds) {
@@ -58,6 +61,8 @@ void UIAuto::OpenAuto() {
   cancelBtnBg->Show(true);
   alarm->Show(false);
   ShowManualBtn();
+  const Ref<AutoHandler> handler = AutoHandler::Now();
+  if (handler && std::exchange(handler->keeps_offer, false)) return;
   if (const Ref<RoomScene> scene = ModuleRoom::Now()->m_CurrRoom) scene->Node_decision->DestroyChildren();
 }
 

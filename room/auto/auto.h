@@ -12,7 +12,8 @@ class AutoHandler : public BusinessModule {
   static inline GameEvent<int> OnAutoTimeAlarm;   // seconds left of the turn
 
   AutoHandler();
-  int overTime = 0;  // 0: this room has no limit
+  int overTime = 0;          // 0: this room has no limit
+  bool keeps_offer = false;  // what may be done stays on the screen when it begins, once
 
  private:
   void IsOverTimeAuto(int seconds);
