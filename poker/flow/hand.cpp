@@ -161,7 +161,7 @@ void OnAlarm(PKRoomData& room, const GC_ALARM_MSG_DDZ& alarm) {
 }
 
 void OnCardTips(PKRoomData&, const GC_DZP_CARD_TIPS& tips) {
-  const float aside = tips.jokers && tips.four ? 1 : 0;
+  const float aside = tips.jokers && tips.four ? 1.3f : 0;
   if (tips.jokers) PKRoomScene::Now()->ShowPicture("img_shuanggui", {-aside, 0});
   if (tips.four) PKRoomScene::Now()->ShowPicture("img_sitiao", {aside, 0});
 }
