@@ -53,7 +53,7 @@ void RemoteImages::Place(const Wanted& wanted) {
 void RemoteImages::Fetch(const Wanted& wanted) {
   const auto same = [&](const Wanted& now) { return now.image == wanted.image && now.file == wanted.file; };
   if (!wanted.image || std::none_of(waiting_.begin(), waiting_.end(), same)) return;
-  wanted.image->node().Show(false);
+  if (!wanted.keeps) wanted.image->node().Show(false);
   const std::filesystem::path file = wanted.file;
   Wanted arrived = wanted;
   arrived.fresh = true;
@@ -114,7 +114,7 @@ void HttpImg::SetAsyncImage(const std::string& url, Ref<Image> image, bool isNaS
   static RemoteImages& images = *new RemoteImages;
   if (!image || !(url.starts_with("http://") || url.starts_with("https://"))) return;
   const std::string file = PathUtils::GetAppWritePath("/ImageCache/" + Md5Utils::Md5(url));
-  images.Show({image, url, file, {}, isNaSize});
+  images.Show({.image = image, .url = url, .file = file, .own_size = isNaSize, .keeps = true});
 }
 
 // ---- the screen ----
@@ -127,7 +127,8 @@ static Routine Capture(std::string file, std::function<void(std::string)> callba
 
 void Screenshot::CaptureScreenshot(const std::string& imgFileName, std::function<void(std::string)> callback) {
   const std::string file = PathUtils::GetAppWritePath("/Screenshot/" + imgFileName);
-  std::filesystem::create_directories(PathUtils::GetParentDir(file));
-  std::filesystem::remove(file);
+  std::error_code ignored;  // Save() tells what is wrong
+  std::filesystem::create_directories(PathUtils::GetParentDir(file), ignored);
+  std::filesystem::remove(file, ignored);
   CoroutinueManager::Instance()->Run(Capture(file, std::move(callback)));
 }

@@ -12,6 +12,7 @@ class RemoteImages {
     std::function<void()> fail;  // it is not to be had
     bool own_size = false;       // the image takes the picture's
     bool fresh = false;          // the file has just come
+    bool keeps = false;          // it shows what it showed until then; else it hides
   };
   void Show(Wanted wanted);
   void detach(Ref<Image> image);

@@ -227,6 +227,7 @@ struct RefreshTokenRes {
 
 void ModuleLogin::OnTokenExpired(bool needReLogin) {
   if (!DataMgr::Instance().m_MyData) return;  // a late answer to somebody who has left
+  if (needReLogin_) return;                   // the player waits for the new tokens already
   UILoading::RemoveAll();
   RefreshAccessToken(needReLogin);
 }
