@@ -26,6 +26,8 @@ TEST_F(Hall, ShowsWhatTheServerSets) {
   EXPECT_TRUE(Sees("玩法说明"));
   Click("HallModuleCollectionView/BtnClose");
   EXPECT_FALSE(Sees("玩法说明"));
+  Click("HallMenuView/more");
+  Seconds(1);
   Click("绿色游戏");
   Seconds(0.5f);
   EXPECT_TRUE(Sees("UILvseGame"));

@@ -100,6 +100,8 @@ TEST_F(Room, WaitsForOthers) {
   servers.main.Push(R"({"msgid":31,"m_pos":2,"m_userId":8,"m_nike":"<b>老林","m_ready":1,"m_score":-5})");
   Until([&] { return Sees("seat2"); }, "somebody else");
   Seconds(0.5f);
+  Photograph("sidebar");
+  Click("SidebarView/BtnHide");
   Photograph("waiting");
   Click("seat2/head");
   Seconds(0.5f);
