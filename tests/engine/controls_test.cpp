@@ -59,6 +59,8 @@ TEST_F(Controls, AFieldTakesWhatItMay) {
   field.filter = [](const std::string&, char32_t letter) { return letter != 'x'; };
   Click({0, 0});
   ASSERT_EQ(&field, InputField::Focused().Get());
+  field.Type("\xff\xe4\xb8");  // no letters
+  EXPECT_EQ("", field.text);
   field.Compose("dong");  // as long as the input method is at it, nothing is written
   field.Press(InputField::Key::Back);
   field.Press(InputField::Key::Enter);

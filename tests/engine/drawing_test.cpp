@@ -64,6 +64,21 @@ TEST_F(Drawing, ABackgroundKeepsItsShape) {
   EXPECT_EQ(middle.At(700, 700), square.At(700, 700));
 }
 
+TEST_F(Drawing, ALongNameEndsEarlyAndCanBeRead) {
+  Text& name = *layout::Read(R"(<Text size="100x30" plain="true" fit="true" color="#ffffff"/>)").Get<Text>();
+  for (int i = 0; i < 40; ++i) name.text += "国";
+  Screen screen(1280, 720);
+  stage.Frame(0, screen.canvas.get());
+  int left = 1280, right = 0, top = 720, bottom = 0;
+  for (int y = 0; y < 720; ++y)
+    for (int x = 0; x < 1280; ++x) {
+      if (!screen.At(x, y)) continue;
+      left = std::min(left, x), right = std::max(right, x), top = std::min(top, y), bottom = std::max(bottom, y);
+    }
+  EXPECT_TRUE(left >= 590 && right < 690) << left << " " << right;
+  EXPECT_GT(bottom - top, 12);
+}
+
 TEST_F(Drawing, WhatLooksTheSameIsNotDrawnAgain) {
   Node& box = layout::Read(R"(<Image size="100x100" image="" color="#ff0000"/>)");
   Node& turned = layout::Read(R"(<Image at="200,0" size="100x100" rotation="45" image="" color="#00ff00"/>)");

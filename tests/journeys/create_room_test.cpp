@@ -49,6 +49,16 @@ TEST_F(CreateRoom, RemembersTheRules) {
   if (!Restarted()) Restart();
 }
 
+TEST_F(CreateRoom, OpensOnceForAFastFinger) {
+  const Area button = Find("create").World();
+  const Vec2 place = button.matrix(button.box.Center());
+  Click("create");
+  EXPECT_TRUE(Sees("UICreateRoom"));
+  EXPECT_FALSE(app.stage.pointer.Hit(place)->Parent());  // nothing of the page
+  Seconds(0.4f);
+  EXPECT_TRUE(app.stage.pointer.Hit(place)->Parent());
+}
+
 TEST_F(CreateRoom, TellsWhatARuleMeans) {
   Open();
   const Area rule = Find("自由上噶").World();

@@ -44,6 +44,7 @@ TEST_F(Room, IsPlayedByMouse) {
   Click("BtnSure");
   Until([&] { return Sees("UIMain"); }, "the hall");
   EXPECT_FALSE(MJRoomScene::Now());
+  EXPECT_EQ("返回房间", Find("create/Text").Get<Text>()->text);
 
   Click("设置");
   Seconds(0.5f);

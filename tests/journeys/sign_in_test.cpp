@@ -1,9 +1,12 @@
 #include "core/global_event.h"
+#include "core/ui/notice_tips.h"
 #include "core/utils.h"
 #include "data/user.h"
 #include "engine/controls.h"
 #include "engine/files.h"
 #include "player.h"
+#include "sdk/calls.h"
+#include "sdk/events.h"
 #include "sdk/start.h"
 #include "standin/standin.h"
 
@@ -43,6 +46,23 @@ TEST_F(SignIn, WithTheAccountOfThePhone) {
   Photograph("privacy");
   Agree();
   Photograph("page");
+  const auto simulated = qnsdk::backend;
+  qnsdk::backend = [=](const std::string& type, const std::string& method, const qnsdk::Argument& argument) {
+    if (method != "VestaLogin") return simulated(type, method, argument);
+    qnsdk::QNBack::Call("ULoginResult", {"{"});
+    return qnsdk::Answer();
+  };
+  Click("vivo/Button");
+  Seconds(1);
+  EXPECT_FALSE(Sees("UILoading"));  // what can't be read is a refusal
+  qnsdk::backend = simulated;
+
+  app.stage.back.Invoke();
+  Seconds(0.3f);
+  app.stage.back.Invoke();
+  Seconds(0.3f);
+  EXPECT_EQ(1u, app.stage.top.GetBelow<UINoticeTips>().size());
+  Click("UINoticeTips/BtnClose");
   Click("vivo/Button");
   Arrives();
   EXPECT_EQ("simulated", asked["/uc/v1/login/vivo"]["accessToken"]);
