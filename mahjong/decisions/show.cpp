@@ -76,8 +76,9 @@ void decisions::Sign(const MJPlayer& player, DecisionType kind, const std::strin
   }
   Node& sign = add("Room/MJSign");
   Image& image = *sign.Get<Image>();
-  image.sprite =
-      edition::ResPath("SpriteAtlas/Room_game_changshamjbtn/") + (sprite.empty() ? SignSprite(kind) : sprite);
+  const std::string picture = sprite.empty() ? SignSprite(kind) : sprite;
+  const bool has_atlas = picture.find('/') != std::string::npos;
+  image.sprite = edition::ResPath("SpriteAtlas/") + (has_atlas ? "" : "Room_game_changshamjbtn/") + picture;
   image.SetNativeSize();
   Run(sign, Appear(sign));
 }

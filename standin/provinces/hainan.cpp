@@ -118,6 +118,7 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Hainan",
+    .Deals = [](int game) { return game < 1000; },  // the others are played with cards
     .joined = {.game = 0},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .limits = {{124, 30}, {125, 60}, {126, 120}},

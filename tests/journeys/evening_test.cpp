@@ -17,8 +17,11 @@ class Evening : public ProvinceJourney {
   void PlayHand() {
     std::set<std::string> seen;
     while (true) {
-      Until([&] { return Sees("UIRoundReport") || Sees(kBirds) || !Offered().empty() || room().canTouch; },
-            "something to do");
+      const auto asked = [&] {
+        Bet();
+        return Sees("UIRoundReport") || Sees(kBirds) || !Offered().empty() || room().canTouch;
+      };
+      Until(asked, "something to do");
       if (Sees(kBirds)) {
         Seconds(1.5f);
         Photograph("birds");
@@ -55,7 +58,8 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
   Seconds(0.5f);
   PhotographScreens("final");
   Click("UIFinalReport/again");
-  Until([&] { return Sees("UIRoomButtons") && room().canTouch; }, "another room like it");
+  Until([&] { return Sees("UIRoomButtons"); }, "another room like it");
+  UntilMyTurn();
   Click("UIRoomButtons/settings");
   Seconds(0.5f);
   Click("UISeting/dismiss");
