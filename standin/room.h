@@ -13,6 +13,7 @@ class Room : public Table {
   std::optional<Hand> hand;
   int streak = 1;         // hands in a row with this banker
   std::vector<int> bets;  // by seat, added to what a win costs; none: nobody was asked
+  int exchanged = 0;      // tiles that each seat hands over
 
   // Nothing goes on until the answer, or until the table plays for the player. Whoever returns is asked again.
   // `answer` is what the table says in the player's place; none: it just goes on.

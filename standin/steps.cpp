@@ -40,6 +40,45 @@ void TakeSuit(Room& room, int suit) {
 
 // ---- tiles ----
 
+static Tiles FirstOfOneSuit(const Tiles& hand, int count) {
+  for (const int suit : {1, 2, 3}) {
+    Tiles tiles = hand;
+    std::erase_if(tiles, [=](Tile tile) { return tile / 10 != suit; });
+    if (static_cast<int>(tiles.size()) < count) continue;
+    tiles.resize(count);
+    return tiles;
+  }
+  return {};  // thirteen tiles of three suits always have five of one
+}
+
+void AskForTiles(Room& room, int count) {
+  room.exchanged = count;
+  room.Ask(195, {{"m_time", room.seconds()}, {"m_pos", 0}}, [&room] { TakeTiles(room, {}); });
+}
+
+void TakeTiles(Room& room, Tiles own) {
+  std::vector<Seat>& seats = room.hand.value().seats;
+  const int players = static_cast<int>(seats.size());
+  if (!own.empty() && static_cast<int>(own.size()) != room.exchanged) throw std::runtime_error("not as many as asked");
+  std::vector<Tiles> given;
+  for (int seat = 0; seat < players; ++seat) {
+    const bool chosen = seat == room.me() && !own.empty();
+    given.push_back(chosen ? own : FirstOfOneSuit(seats[seat].dealt, room.exchanged));
+    for (const Tile tile : given.back()) {
+      const auto found = std::ranges::find(seats[seat].hand, tile);
+      if (found == seats[seat].hand.end()) throw std::runtime_error("that tile isn't there");
+      seats[seat].hand.erase(found);
+    }
+    room.Say(195, {{"m_time", 0}, {"m_pos", seat}});
+  }
+  for (int seat = 0; seat < players; ++seat) {
+    const Tiles& received = given[(seat + players - 1) % players];
+    seats[seat].hand.insert(seats[seat].hand.end(), received.begin(), received.end());
+    if (seat == room.me()) room.Say(197, {{"m_flag", 0}, {"m_card", ToPairs(received)}});
+  }
+  AskForSuit(room);
+}
+
 void SplitHints(Json& turn, const char* discards, const std::vector<Hint>& hints) {
   const auto wait = [](const Hint::Wait& wait) {
     return Json::array({wait.tile / 10, wait.tile % 10, wait.left, wait.fan});

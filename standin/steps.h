@@ -12,6 +12,10 @@ void TakeBet(Room& room, int bet);
 void AskForSuit(Room& room);  // 200, after the deal; 202 tells all
 void TakeSuit(Room& room, int suit);
 
+// 195, after the deal: each seat hands tiles of one suit to the next one, and all give up a suit then.
+void AskForTiles(Room& room, int count);
+void TakeTiles(Room& room, Tiles own);  // none: the table chooses
+
 void SplitHints(Json& turn, const char* discards, const std::vector<Hint>& hints);  // beside m_outCardToHuCards
 Json ToExchanges(const Hand& hand);                                                 // of flowers, as m_exchange_info
 

@@ -121,8 +121,6 @@ void TakeTiles(MJRoomData& room, const Tiles& received) {
 
 void UIChangeCard::OnOpen(Arg seconds) {
   UIWindows::OnOpen(seconds);
-  const MJRoomData::Exchange& asked = CurrentRoom()->exchange;
-  Text_title->text = Fill("选择以下{0}张{1}的手牌交换", asked.count, asked.any_suit ? "任意花色" : "同花色");
   const int limit = seconds.As<int>();
   clock->Show(limit > 0);
   if (limit > 0) Text_time->StartCountDown(limit);  // only counts: the server chooses then
@@ -131,7 +129,10 @@ void UIChangeCard::OnOpen(Arg seconds) {
 void UIChangeCard::Update() {
   const Ref<MJRoomData> room = CurrentRoom();
   const Ref<MJPlayer> me = room ? room->GetMainPlayer() : nullptr;
-  if (!me || !room->exchange.count) return Close();  // the tiles are gone, or the hand is
+  if (!me) return;
+  const MJRoomData::Exchange& asked = room->exchange;
+  if (!asked.count) return Close();  // the tiles are gone, or the hand is
+  Text_title->text = Fill("选择以下{0}张{1}的手牌交换", asked.count, asked.any_suit ? "任意花色" : "同花色");
   const Tiles chosen = Chosen(*me);
   if (chosen == shown_) return;
   shown_ = chosen;

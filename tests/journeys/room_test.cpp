@@ -44,10 +44,10 @@ TEST_F(Room, IsPlayedByMouse) {
   Click("BtnSure");
   Until([&] { return Sees("UIMain"); }, "the hall");
   EXPECT_FALSE(MJRoomScene::Now());
-  EXPECT_EQ("返回房间", Find("create/Text").Get<Text>()->text);
 
   Click("设置");
   Seconds(0.5f);
+  EXPECT_EQ("返回房间", Find("create/Text").Get<Text>()->text);
   Click("space");
   Photograph("settings");
   Click("UISeting/BtnClose");

@@ -42,6 +42,7 @@ TEST_F(Journey, OpensEverythingOnTheFirstDay) {
     manager.OpenPage(page), Frames(3);
   Photograph("page");
   Click("UIMatchHall/BtnGoBack");
+  Seconds(0.4f);  // else it is taken for the same tap
   EXPECT_TRUE(Sees("UIGuildHall"));
   Click("UIGuildHall/BtnGoBack");
   EXPECT_TRUE(Sees("UIMain"));
