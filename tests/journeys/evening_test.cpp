@@ -19,7 +19,7 @@ class Evening : public ProvinceJourney {
     while (true) {
       const auto asked = [&] {
         Bet();
-        return Sees("UIRoundReport") || Sees(kBirds) || !Offered().empty() || room().canTouch;
+        return Sees("UIRoundReport") || Sees(kBirds) || !Offered().empty() || MyTurn();
       };
       Until(asked, "something to do");
       if (Sees(kBirds)) {
@@ -92,7 +92,7 @@ TEST_P(Evening, OfTwoRoomsInARow) {
   Until([&] { return Sees("UIFinalReport"); }, "the report of the last room");
   Seconds(0.5f);
   Photograph("series");
-  if (GetParam() == std::string("Shanxi")) {  // sums a series up
+  if (Sees("series_panel/hall")) {  // the series is summed up
     Click("series_panel/detail");
     Photograph("last");
     Click("UIFinalReport/series");

@@ -196,7 +196,7 @@ TEST_F(Marked, SeatsStayReadable) {
     Mark();
     Photograph(space ? "marks_space" : "marks_flat");
     const Node& row = *scene().UIRoomPlayers->At(1)->marks;
-    EXPECT_EQ(5, row.Count());
+    EXPECT_EQ(6, row.Count());
   }
 }
 
