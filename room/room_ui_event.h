@@ -33,7 +33,6 @@ struct RoomUIEvent {
   // The players
   static inline ModuleEvent<Ref<Player>> OnAddPlayer, OnRemovePlayer, UpdatePlayer;
   static inline ModuleEvent<int, Place> GetPlayerPosition;
-  static inline ModuleEvent<int, bool> UpdatePlayerFenghu;
   static inline ModuleEvent<int, int> ShowYuYinBubble;  // seat, seconds
   static inline ModuleEvent<> RefreshChangeCard;        // other tiles of the hand are chosen
   static inline ModuleEvent<> OnHideMJHuType;

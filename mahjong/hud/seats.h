@@ -6,11 +6,9 @@ namespace mahjong {
 // A seat with what only mahjong shows there.
 class UIRoomPlayer : public ::UIRoomPlayer {
  public:
-  Ref<Node> yuyinBubble, icon_fenghu;
-  SETTINGS(::UIRoomPlayer, yuyinBubble, icon_fenghu)
+  Ref<Node> yuyinBubble;
+  SETTINGS(::UIRoomPlayer, yuyinBubble)
 
-  void UpdatePlayer() override;
-  void ShowFengHu(bool);
   void ShowYuYinBubble(int seconds);
   void TellPosition(std::function<void(Vec2)> place) { place(node().Position()); }
 };

@@ -20,18 +20,20 @@ static void Fly(int display) {
   After(bird, kFlight, [&bird] { bird.Destroy(); });
 }
 
-void OnBirds(MJRoomData& room, const GC_ZHANIAO& birds) {
-  Node& word = Effect("PZ_UIFX_ZhaNiaoZi");
+void FlyBirds(const MJRoomData& room, const std::vector<int>& seats, const char* effect) {
+  Node& word = Effect(effect);
   word.scale = {0.4f, 0.4f};
   ScaleTo(word, {1, 1}, kWord / 3);
   std::vector<int> displays;
-  for (const int seat : birds.seats)
+  for (const int seat : seats)
     if (const auto player = room.GetPlayer(seat)) displays.push_back(player->DisplayIdx);
   After(word, kWord, [&word, displays] {
     word.Destroy();
     std::ranges::for_each(displays, Fly);
   });
 }
+
+void OnBirds(MJRoomData& room, const GC_ZHANIAO& birds) { FlyBirds(room, birds.seats); }
 
 // ---- the window ----
 
@@ -50,7 +52,7 @@ void ZhuaNiao::OnOpen(Arg opened) {
   tiles->node().at.x = -tiles->step * birds.size() / 2;
   const auto cards = tiles->RefreshItems({shown});
   for (size_t i = 0; i < birds.size(); ++i)
-    if (!birds[i].hits) cards[i]->SetDarken();
+    if (!birds[i].hits()) cards[i]->SetDarken();
   if (!ma_txt) return;
   const auto hits = std::ranges::count(birds, true, &Bird::hits);
   ma_txt->text = Fill("中 {0}", hits);

@@ -4,8 +4,10 @@
 
 namespace mahjong {
 
-// The drawn tiles name seats, 74: a word over the table, then a bird to each of them.
-struct GC_ZHANIAO : Message {
+// A word over the table, then a bird to each of the seats.
+void FlyBirds(const MJRoomData& room, const std::vector<int>& seats, const char* effect = "PZ_UIFX_ZhaNiaoZi");
+
+struct GC_ZHANIAO : Message {                                  // 74
   std::vector<int> seats = body["m_bird_to_pos"].List(ToInt);  // −1: to nobody
 };
 void OnBirds(MJRoomData& room, const GC_ZHANIAO& birds);

@@ -11,7 +11,7 @@ std::vector<Bird> ToBirds(Value v) {
   for (const Value bird : items(v))
     if (const auto parts = items(bird); parts.size() >= 2)
       if (const std::vector<int> tile = parts[1].List(ToInt); tile.size() >= 2)
-        birds.push_back({{tile[0], tile[1]}, parts[0].Int() >= 0});
+        birds.push_back({{tile[0], tile[1]}, parts[0].Int()});
   return birds;
 }
 
@@ -63,7 +63,7 @@ RoundSection Birds(const std::vector<Bird>& birds) {
     ReportTile& card = section.tiles.emplace_back();
     card.Color = bird.tile.color;
     card.Number = bird.tile.number;
-    card.IsBird = bird.hits;
+    card.IsBird = bird.hits();
   }
   return section;
 }

@@ -5,9 +5,10 @@ namespace mahjong {
 
 struct Bird {
   Tile tile;
-  bool hits;
+  int seat;  // that it hits, or 0 where the server only says that it does; below 0: it misses
+  bool hits() const { return seat >= 0; }
 };
-std::vector<Bird> ToBirds(Value);  // [flag, [colour, number]]; a flag below 0 misses
+std::vector<Bird> ToBirds(Value);  // [seat, [colour, number]]
 
 // A list of numbers. Some provinces send several, of which the first counts.
 std::vector<int> ToCodes(Value);

@@ -78,12 +78,12 @@ TEST_F(Windows, OneOfTwoTilesIsTaken) {
 }
 
 TEST_F(Windows, BirdsAndHorsesStayUntilTheTableIsCleared) {
-  ShowBirds({{{1, 5}, true}, {{2, 3}, false}, {{4, 6}, true}});
+  ShowBirds({{{1, 5}, 0}, {{2, 3}, -1}, {{4, 6}, 2}});
   Frames(3);
   EXPECT_EQ("中 2", Open<ZhuaNiao>("birds")->ma_txt->text);
   module().ClearHand();
   Frames(1);
-  ShowHorses({{{1, 5}, true}, {{2, 3}, false}});
+  ShowHorses({{{1, 5}, 0}, {{2, 3}, -1}});
   Frames(3);
   Open<ZhuaNiao>("horses");
 }
