@@ -97,6 +97,12 @@ Json ToExchanges(const Hand& hand) {
   return Json::array({Json::array({ToList(hand.exchanges, entry)})});
 }
 
+void NameInTheSouth(Json& report, const Won& win) {
+  static const std::map<int, int> kNames{{1, 102}, {5, 106}, {7, 103}, {10, 117}};
+  report["m_hucards"].push_back(ToPair(win.tile));
+  report[Numbered("m_hu", win.seat + 1)] = ToList(win.names, [](int name) { return kNames.at(name); });
+}
+
 Tile Successor(Tile turned) {
   switch (turned) {
     case 44: return 51;

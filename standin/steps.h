@@ -19,6 +19,8 @@ void TakeTiles(Room& room, Tiles own);  // none: the table chooses
 void SplitHints(Json& turn, const char* discards, const std::vector<Hint>& hints);  // beside m_outCardToHuCards
 Json ToExchanges(const Hand& hand);                                                 // of flowers, as m_exchange_info
 
+void NameInTheSouth(Json& report, const Won& win);  // as Guangdong's and Guangxi's reports call a hand
+
 Tile Successor(Tile turned);  // the usual wild tile, where dragons are 51 to 53
 
 void TellReady(Room& room);  // 167: who has declared it

@@ -57,6 +57,7 @@ static void Returned(Room& room) {
   room.TellTrust();
   TellFed(room);
   if (const Tile barred = Barred(room)) Tell(room, kBars, {barred});
+  if (room.hand->seats[room.me()].ting) Tell(room, kSeals + room.me(), {});
 }
 
 static void Ends(Room& room, Json& report) {
@@ -107,6 +108,7 @@ static bool Hears(Room& room, int id, Value) {
 
 const Dialect dialect{
     .edition = "Guangxi",
+    .Deals = [](int) { return true; },
     .joined = {.game = 52},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .Rules =
@@ -114,6 +116,7 @@ const Dialect dialect{
     .TurnsUp = [](const Desk& desk) { return int(desk.Has(kBigTurn) || desk.Has(kSmallTurn)); },
     .Wild = Wild,
     .Say = Say,
+    .Winner = NameInTheSouth,
     .codes = {{3, DarkKong}, {4, Kong}},
     .Dealt = Dealt,
     .Moved = Moved,
