@@ -50,8 +50,9 @@ void MJPlayer::SortHoldMjTile(const MJRoomData& room) {
 }
 
 void MJPlayer::Unlock(Tile tile) {
-  const auto found = std::ranges::find(HoldMjTiles, tile, &HoldTile::tile);
-  if (found != HoldMjTiles.end()) found->Unlickable = false;
+  const auto from_the_end = HoldMjTiles | std::views::reverse;  // where the drawn one stands
+  const auto found = std::ranges::find(from_the_end, tile, &HoldTile::tile);
+  if (found != from_the_end.end()) found->Unlickable = false;
 }
 
 bool MJPlayer::HasMissingSuit() const {
@@ -72,8 +73,9 @@ void MJPlayer::Clear() {
   HoldMjTiles.clear();
   OutMjTiles.clear();
   GroupMjTiles.clear();
-  declared = false;
+  declared = isFengHu = false;
   marks.erase("ting");
+  marks.erase("fenghu");
   std::erase_if(marks, [](const auto& mark) { return mark.first.starts_with("flowers"); });
   goes_on = false;
 }

@@ -184,11 +184,12 @@ void TellVoteInTheNorth(Room& room, bool agreed) {
   room.Say(243, {{"m_userCount", room.seated()}});
 }
 
-void StartEarly(Room& room, int for_two, int for_three, void (*tell)(Room&, bool agreed)) {
+void StartEarly(Room& room, int for_two, int for_three, void (*tell)(Room&, bool agreed), int for_four) {
   tell(room, false);
   room.Later(2, [=, &room] {
     tell(room, true);
     std::vector<int> rules = room.desk().rules;
+    std::erase(rules, for_four);
     rules.insert(rules.begin(), room.seated() == 2 ? for_two : for_three);
     room.CloseRanks(room.desk().game, rules);
   });

@@ -34,9 +34,10 @@ Json ScoresByPlace(const Room& room);
 Json BestPlaces(const Room& room);
 Json History(const Room& room);  // both together, as m_historydata
 
-// The others agree to begin without those who stay away. The rules are those of rooms for two and three; `tell` says
-// first that they are asked, then that they agreed. The client asks for its room again, which has fewer seats now.
-void StartEarly(Room& room, int for_two, int for_three, void (*tell)(Room&, bool agreed));
+// The others agree to begin without those who stay away. The rules are those of rooms for two, three and four, which
+// not every province has; `tell` says first that they are asked, then that they agreed. The client asks for its room
+// again, which has fewer seats now.
+void StartEarly(Room& room, int for_two, int for_three, void (*tell)(Room&, bool agreed), int for_four = 0);
 void TellVoteInTheNorth(Room& room, bool agreed);  // 240; 242 and 243
 
 }  // namespace dealer

@@ -102,7 +102,8 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
 
 static bool Hears(Room& room, int id, Value) {
   if (id != 561) return false;
-  StartEarly(room, 127, 128, [](Room& room, bool agreed) { room.Say(562, room.Vote(agreed)); });
+  StartEarly(
+      room, 127, 128, [](Room& room, bool agreed) { room.Say(562, room.Vote(agreed)); }, 129);
   return true;
 }
 

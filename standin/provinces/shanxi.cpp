@@ -37,7 +37,7 @@ static bool Hears(Room& room, int id, Value message) {
       TakeTiles(room, message["m_card"].List([](Value tile) { return tile[0].Int() * 10 + tile[1].Int(); }));
       return true;
     case 201: TakeSuit(room, message["m_flag"].Int()); return true;
-    case 246: StartEarly(room, 23, 24, TellVoteInTheNorth); return true;
+    case 246: StartEarly(room, 23, 24, TellVoteInTheNorth, 52); return true;
     default: return false;
   }
 }
