@@ -45,10 +45,11 @@ void UIRoomBackgroud::Refresh(Status status) {
                                     {RoomUIType::RuleType, &RuleType}})
     if (room->IsHide(part)) ShowAll(*nodes, false);
   backBtn->Show(room->IsGoldScene);
-  if (const std::string id = std::to_string(room->DeskId); id != roomId->text) {  // the table stays for the next room
-    roomId->text = id;
-    ChangePlayType(room->getRoomRuleDesc());
-  }
+  roomId->text = std::to_string(room->DeskId);
+  const std::string rules = room->getRoomRuleDesc(), about = roomId->text + room->GetRoomName() + rules;
+  if (about == about_) return;  // hands may have added to the text
+  about_ = about;               // the table stays for the next room, and for one that began early
+  ChangePlayType(rules);
 }
 
 void UIRoomBackgroud::ChangeStartTips() {

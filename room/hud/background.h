@@ -33,6 +33,7 @@ class UIRoomBackgroud : public Component {
   void UdateRound(int number, int maxRound);
   void ShowTurnhdbpAni(int count);
   void ChangeBg();
+  std::string about_;  // the room that is shown
 };
 
 // Whose turn it is, and how long.

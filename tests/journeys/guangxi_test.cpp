@@ -91,5 +91,6 @@ TEST_F(Guangxi, BeginsWithThree) {
   UntilMyTurn();
   Seconds(1);
   EXPECT_EQ(3, room().MaxPlayerNum());
+  EXPECT_EQ("鸡平胡 3人 连开可选", Find("rules").Get<Text>()->text);
   Photograph("three");
 }
