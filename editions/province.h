@@ -8,7 +8,7 @@
 using Rules = std::vector<int>;  // the ids of a room's chosen rules
 
 enum class Pment : int { None, OwnerP, AA, BigWinner = 8 };
-enum class RoundUnit : int { None, Ju, Quan, Guo, Ke, Dao, Dang };
+enum class RoundUnit : int { None, Ju, Quan, Guo, Di, Dao, Ke, Dang };
 
 struct RoundInfo {
   int RoundId = 0, RoundNum = 0;

@@ -77,6 +77,7 @@ struct Manners {
   std::map<DecisionType, const char*> buttons = {};            // faces that replace the usual ones
   int (*display)(const MJRoomData& room, int seat) = nullptr;  // where a seat is shown; none: as everywhere
   std::map<int, int> last_tiles = {};                          // by game: of how many last tiles it warns
+  bool trust_lasts = false;  // trusteeship, from hand to hand; elsewhere the server tells of it anew
 };
 
 }  // namespace mahjong

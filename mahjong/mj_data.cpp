@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "manners.h"
+#include "room/auto/auto.h"
 
 namespace mahjong {
 
@@ -23,6 +24,7 @@ bool MJPlayer::RemoveHoldTile(Tile tile) {
   };
   const bool gone = last([&](const HoldTile& held) { return held.tile == tile && (held.dragged || held.lifted); }) ||
                     last([&](const HoldTile& held) { return held.tile == tile; }) ||
+                    last([&](const HoldTile& held) { return tile && held.becomes == tile; }) ||
                     last([](const HoldTile& held) { return !held.tile; });
   Rest();
   return gone;
@@ -94,7 +96,9 @@ void MJRoomData::Init() {
 }
 
 void MJRoomData::Clear() {
+  const bool trusts = BAutoShow && IsReservePlayers && manners && manners->trust_lasts;
   RoomData::Clear();
+  if (trusts) SetAuto(*this, true);
   if (wild_is_over) {  // those of the next hand may have been told before its deal
     LaiziCards.clear();
     turned.clear();

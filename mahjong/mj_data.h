@@ -27,6 +27,7 @@ struct HoldTile {  // in a hand
   std::optional<Vec2> dragged{};  // where a finger holds it, or left it on its way out
   float height = 0;               // above its place, by now
   double changes_at = -1;         // it fades out before, and in again after that time
+  Tile becomes{};                 // in the end, while it fades
 };
 struct OutTile {  // a discard
   Tile tile;

@@ -18,8 +18,10 @@ class Room : public Table {
   // Nothing goes on until the answer, or until the table plays for the player. Whoever returns is asked again.
   // `answer` is what the table says in the player's place; none: it just goes on.
   void Ask(int id, const Json& question, std::function<void()> answer = {});
+  bool Asks(int id) const { return question_ && question_->id == id; }
   void GoOn();
   void Play();  // tells what was done in the hand, and lets the next one act
+  void Do(int seat, const Choice& choice);
   void Trust(bool on);
   void TellTrust() { Say(dialect_.trusted, {{"m_nPos", me_}, {"m_nType", int(trusts_)}}); }
   const Move& told() const { return hand->moves[told_ - 1]; }  // the last that was
@@ -43,7 +45,6 @@ class Room : public Table {
 
   void Deal();
   void Act();
-  void Do(int seat, const Choice& choice);
   void TakeOver() { Trust(true); }
   void AnswerIt();  // the question, in the player's place
   Json ToThink(const Choice& choice) const;

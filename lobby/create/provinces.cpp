@@ -124,7 +124,7 @@ static void TellClub(Draft& draft) {
 
 static void TellUnit(Draft& draft) {
   const bool dehua = draft.game == kDehua || draft.game == kDehuaTwo || draft.game == kDehuaThree;
-  if (dehua && draft.count == kOneLesson) draft.desk.round_unit = static_cast<int>(RoundUnit::Dang);
+  if (dehua && draft.count == kOneLesson) draft.desk.round_unit = static_cast<int>(RoundUnit::Ke);
 }
 
 static std::string Extra(const Draft&) {

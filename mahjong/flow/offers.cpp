@@ -48,7 +48,8 @@ void OnPlay(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play) {
                            .tile = play.tiles[0],
                            .own_turn = true,
                            .hand = play.hand,
-                           .kong_face = true});
+                           .kong_face = play.shows_kongs,
+                           .face_down = play.face_down});
   HasPlayed(room, play.seat);
 }
 

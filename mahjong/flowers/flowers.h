@@ -50,9 +50,12 @@ class UIBuhua : public UIWindows {
   void OnOpen(Arg flowers) override;
 };
 
-class FlowerButton : public Component {  // on the table
+class FlowerButton : public Component {  // on the table, while there may be some
  public:
+  Ref<Node> button;
+  SETTINGS(Component, button)
   CLICKS(Component, OnClickHua)
+  void Update() override;
   void OnClickHua();
 };
 
@@ -60,6 +63,7 @@ class BuhuaBtn : public UIWindows {  // over a round report, which told the flow
  public:
   CLICKS(UIWindows, OnClickOpenBuHuaBtn)
   void OnOpen(Arg flowers) override;
+  void Update() override;
   void OnClickOpenBuHuaBtn();
 };
 

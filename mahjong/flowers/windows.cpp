@@ -10,6 +10,12 @@ BuHua::~BuHua() {
   if (button_) button_->Destroy();
 }
 
+void FlowerButton::Update() {
+  const Ref<MJRoomData> room = CurrentRoom();
+  const auto has_some = [](const MJPlayer& player) { return !player.flowers.empty(); };
+  button->Show(room && (room->IsPlaying() || std::ranges::any_of(room->Players(), has_some)));
+}
+
 void FlowerButton::OnClickHua() {
   const Ref<MJRoomData> room = CurrentRoom();
   if (!room) return;
@@ -21,6 +27,11 @@ void FlowerButton::OnClickHua() {
 void BuhuaBtn::OnOpen(Arg flowers) {
   UIWindows::OnOpen(flowers);
   SetZOrder(Order::ROUND_REPORT, UI_LAYER::TIP);  // the report lies below
+}
+
+void BuhuaBtn::Update() {  // the report may go by itself, or another one come over it
+  const UIManager& windows = UIManager::Instance();
+  if (!windows.GetWindowByName(UIDef::UI_ROUNDREPORT) || windows.GetWindowByName(UIDef::UI_FINALREPORT)) Close();
 }
 
 void BuhuaBtn::OnClickOpenBuHuaBtn() {

@@ -238,3 +238,75 @@ TEST_F(Guizhou, PlaysOnAfterAWinUntilTheChickensAreCounted) {
   Seconds(0.5f);
   Photograph("report");
 }
+
+class Fujian : public TableJourney {
+ protected:
+  Fujian() : TableJourney("Fujian") {}
+};
+
+TEST_F(Fujian, OpensTheGoldAndOffersToRobIt) {
+  AnswerRooms(servers, {.wall = {11, 11, 11, 12, 12, 12, 13, 13, 13, 21, 22, 51, 52,  // two flowers, then the others
+                                 22, 25, 28, 14, 15, 18, 31, 34, 37, 43, 46, 47, 42,  //
+                                 21, 24, 27, 14, 17, 31, 34, 37, 47, 46, 47, 44, 53,  //
+                                 19, 35, 16, 16, 23, 26, 29, 42, 39, 44, 46, 41, 54,  //
+                                 23, 38},
+                        .pace = 0.3f,
+                        .extras = {54}});
+  Open();
+  Until([&] { return !me().HoldMjTiles.empty(); }, "the deal");
+  Seconds(0.5f);
+  Photograph("flowers");
+  EXPECT_FALSE(std::ranges::count(Hand(), 5, &Tile::color));
+  Until([&] { return Sees("decision_2"); }, "the offer");
+  while (room().turns_later) Frames(1);
+  Seconds(0.7f);
+  Photograph("gold_flies");
+  Seconds(1);
+  Photograph("offer");
+  Click("decision_2/Button");
+  Until([&] { return !me().opened.empty(); }, "the win");
+  Seconds(0.6f);
+  Photograph("robbed");
+  Until([&] { return Sees("BuhuaBtn"); }, "the flowers over the report");
+  Seconds(0.5f);
+  Photograph("report");
+  Click("BuhuaBtn/flowers");
+  Seconds(0.5f);
+  Photograph("list");
+  Click("UIBuhua/BtnClose");
+  Click("UIRoundReport/next");
+  Until([&] { return !Sees("BuhuaBtn"); }, "the next hand");
+}
+
+TEST_F(Fujian, SendsATileOutAsYouJin) {
+  AnswerRooms(servers, {.wall = {11, 11, 11, 12, 12, 12, 13, 13, 13, 21, 21, 21, 22}, .pace = 0.1f, .extras = {56}});
+  Open();
+  Until([&] { return Sees("decision_7"); }, "the offer");
+  Seconds(0.5f);
+  Photograph("offer");
+  Click("decision_7/Button");
+  Until([&] { return !me().OutMjTiles.empty(); }, "the tile");
+  Seconds(0.5f);
+  Photograph("out");
+  EXPECT_TRUE(me().GroupMjTiles.empty());
+}
+
+TEST_F(Fujian, StartsEarlyWithThree) {
+  AnswerRooms(servers, {.pace = 0.3f, .absent = {1}});
+  Open();
+  Until([&] { return room().m_players.size() == 3 && Sees("UIRoomButtons/early"); }, "three players");
+  Seconds(0.5f);
+  Photograph("waiting");
+  Click("UIRoomButtons/early");
+  Until([&] { return Sees("UIFastStart"); }, "the vote");
+  Photograph("vote");
+  Until([&] { return Sees("UINoticeTips"); }, "its end");
+  Click("UINoticeTips/BtnSure");
+  EXPECT_EQ(2, room().GameType);
+  EXPECT_EQ(3, room().MaxPlayerNum());
+  EXPECT_EQ(1, room().GetPlayer(1)->DisplayIdx);
+  EXPECT_EQ(3, room().GetPlayer(2)->DisplayIdx);
+  UntilMyTurn();
+  Seconds(1);
+  Photograph("dealt");
+}
