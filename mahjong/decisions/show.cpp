@@ -204,7 +204,9 @@ static Laid ToLaid(const MJRoomData& room, MJPlayer& player, const Decision& don
     case LaiZiMBu:
     case GangGhost: {
       const Tiles tiles = FourOf(done.tiles);
-      const bool joins_pung = done.own_turn || FindPung(room, player, tiles);
+      const bool has_pung = FindPung(room, player, tiles);
+      if (done.kind == GangGhost && done.own_turn && !has_pung) return {{MJTile::T_BRIGHTBAR, tiles}, tiles};
+      const bool joins_pung = done.own_turn || has_pung;
       return {{MJTile::T_BRIGHTBAR, tiles}, joins_pung ? Tiles{tile} : Without(tiles, tile)};
     }
     case LaiZiAGang:
