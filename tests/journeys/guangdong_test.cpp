@@ -1,0 +1,57 @@
+#include "table.h"
+
+class Guangdong : public TableJourney {
+ protected:
+  Guangdong() : TableJourney("Guangdong") {}
+};
+
+TEST_F(Guangdong, TurnsATileUpAndHints) {
+  AnswerRooms(servers, {.wall = {11, 11, 11, 12, 12, 12, 13, 13, 13, 21, 21, 22, 31}});
+  Open({"推倒胡", "翻鬼"});
+  UntilMyTurn();
+  Seconds(1);
+  EXPECT_EQ(1u, room().LaiziCards.size());
+  Photograph("dealt");
+  const auto ready = std::ranges::find(me().HoldMjTiles, Tile{2, 2}, &HoldTile::tile) - me().HoldMjTiles.begin();
+  Drag(At(static_cast<int>(ready)), {});
+  Until([&] { return Sees("UITing"); }, "what it waits for");
+  Seconds(0.3f);
+  Photograph("waits");
+  const Tiles wild = room().LaiziCards;
+  CutLine();
+  EXPECT_EQ(wild, room().LaiziCards);
+}
+
+TEST_F(Guangdong, CountsFlowersAtEverySeat) {
+  AnswerRooms(servers, {.pace = 0.1f});
+  Open({"惠州庄补花"});
+  UntilMyTurn();
+  Seconds(3);
+  EXPECT_EQ(14u, me().HoldMjTiles.size());
+  Photograph("dealt");
+}
+
+TEST_F(Guangdong, LaysAPungWithAWildTile) {
+  AnswerRooms(servers, {.wall = {12, 14, 16, 18, 21, 23, 25, 27, 31, 33, 35, 37, 51,  // the own hand, then the others
+                                 12, 14, 16, 18, 21, 23, 25, 27, 31, 33, 35, 37, 41,  //
+                                 12, 14, 16, 18, 21, 23, 25, 27, 31, 33, 35, 37, 42,  //
+                                 12, 14, 16, 18, 21, 23, 25, 27, 31, 33, 35, 37, 43},
+                        .pace = 0.1f});
+  Open({"龙门麻将", "红中做鬼"});
+  const auto offered = [&] {
+    if (Sees("decision_39")) return true;
+    if (Sees("decision_0")) Click("decision_0/Button");
+    if (MyTurn()) Drag(At(13), {0, 220});
+    return false;
+  };
+  Until(offered, "a tile for a pung");
+  Seconds(0.5f);
+  Photograph("offered");
+  Click("decision_39/Button");
+  Until([&] { return me().GroupMjTiles.size() == 1; }, "the pung");
+  EXPECT_EQ(1, std::ranges::count(me().GroupMjTiles[0].CardTiles, Tile{5, 1}));
+  Seconds(0.5f);
+  Photograph("laid");
+  CutLine();
+  EXPECT_EQ(1u, me().GroupMjTiles.size());
+}
