@@ -55,3 +55,17 @@ TEST_F(Guangdong, LaysAPungWithAWildTile) {
   CutLine();
   EXPECT_EQ(1u, me().GroupMjTiles.size());
 }
+
+TEST_F(Guangdong, ReplacesRedDragons) {
+  AnswerRooms(servers, {.wall = {51, 12, 14, 16, 18, 21, 23, 25, 27, 31, 33, 35, 37}, .pace = 0.1f});
+  Open({"红中王", "补红中"});
+  UntilMyTurn();
+  Seconds(2);
+  EXPECT_EQ(14u, me().HoldMjTiles.size());
+  EXPECT_FALSE(std::ranges::count(Hand(), Tile{5, 1}));
+  EXPECT_TRUE(me().marks["flowers"].text.starts_with("中"));
+  Photograph("dealt");
+  const std::string count = me().marks["flowers"].text;
+  CutLine();
+  EXPECT_EQ(count, me().marks["flowers"].text);
+}
