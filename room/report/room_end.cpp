@@ -68,3 +68,30 @@ BXEndInfo Series(const std::vector<int>& users, const std::vector<std::vector<in
   }
   return series;
 }
+
+static BXEndInfo SumUp(const GC_SERIES_REPORT& message) {
+  BXEndInfo series{.BaShu = message.scores.empty() ? 0 : static_cast<int>(message.scores[0].size())};
+  const size_t places = std::min(message.scores.size(), message.id.size());
+  for (size_t place = 0; place < places; ++place) {
+    BXPlayerInfo& player = series.Players.emplace_back();
+    player.Uid = message.id[place];
+    for (size_t room = 0; room < message.scores[place].size(); ++room) {
+      const int score = message.scores[place][room];
+      const bool most = room < message.best.size() && message.best[room] == static_cast<int>(place);
+      player.BxBaScores.push_back({score, most});
+      player.BxSum += score;
+    }
+  }
+  return series;
+}
+
+void AddSeries(FinalReportData& report, const GC_SERIES_REPORT& message) {
+  switch (message.end) {
+    case 0: report.FinalType = FinalType::BXContinue; return;
+    case 1:
+      report.FinalType = FinalType::BXEnd;
+      report.BXEndInfo = SumUp(message);
+      return;
+    default: report.FinalType = FinalType::End;
+  }
+}
