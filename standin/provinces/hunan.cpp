@@ -84,6 +84,7 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Hunan",
+    .Deals = [](int game) { return game < 90; },  // the others are played with cards
     .joined = {.game = 0},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .limits = {{124, 30}, {125, 60}, {126, 120}},
@@ -99,7 +100,8 @@ const Dialect dialect{
     .Winner =
         [](Json& report, const Won& win) {
           report[Numbered("m_hucards", win.seat + 1)] = ToPairs({win.tile});
-          report[Numbered("m_hu", win.seat + 1)] = win.names;
+          static const std::map<int, int> kNames{{1, 1}, {5, 4}, {7, 6}, {10, 3}};
+          report[Numbered("m_hu", win.seat + 1)] = ToList(win.names, [](int name) { return kNames.at(name); });
         },
     .heard = {{405, 254}},
     .codes = {{3, DarkKong}, {4, Kong}},
