@@ -3,7 +3,7 @@
 namespace dealer::hunan {
 
 constexpr int kRedWild = 4, kForTwo = 10, kForThree = 11;  // rules
-constexpr int kOpeningWin = 65, kSixPairsOfThree = 4;      // the message, if it is planned, and what it offers
+constexpr int kOpeningWin = 65, kTwoThrees = 4;            // the message, if it is planned, and what it offers
 
 static bool IsChangsha(int game) { return Has({3, 4, 5}, game); }
 
@@ -13,10 +13,17 @@ static void Begins(Room& room) {
   room.Ask(118, {{"m_selectPiaoTime", room.seconds()}});
 }
 
+static Tiles Threes(const Room& room) {  // of which the player was dealt three
+  const Tiles& dealt = room.hand.value().seats[room.me()].dealt;
+  Tiles threes = Kinds();
+  std::erase_if(threes, [&](Tile tile) { return std::ranges::count(dealt, tile) < 3; });
+  return threes;
+}
+
 static void Dealt(Room& room) {
-  if (!room.Planned(kOpeningWin)) return;
-  const Json tiles = ToPairs(room.hand->seats[room.me()].dealt);
-  room.Ask(kOpeningWin, {{"m_card", {{kSixPairsOfThree, tiles}}}});
+  const Tiles threes = Threes(room);
+  if (!room.Planned(kOpeningWin) || threes.size() < 2) return;
+  room.Ask(kOpeningWin, {{"m_card", {{kTwoThrees, ToPairs(threes)}}}});
 }
 
 static void Ends(Room& room, Json& report) {
@@ -68,10 +75,11 @@ static void TellVote(Room& room, bool agreed) {
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
     case 66:
-      if (const int type = message["m_type"].Int())
-        room.Say(
-            67,
-            {{"m_pos", room.me()}, {"m_type", type}, {"m_card", ToPairs(room.hand.value().seats[room.me()].dealt)}});
+      if (const int type = message["m_type"].Int()) {
+        Tiles open;
+        for (const Tile tile : Threes(room)) open.insert(open.end(), 3, tile);
+        room.Say(67, {{"m_pos", room.me()}, {"m_type", type}, {"m_card", ToPairs(open)}});
+      }
       room.GoOn();
       return true;
     case 119: TakeBet(room, message["m_piao_count"].Int()); return true;
