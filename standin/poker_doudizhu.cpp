@@ -28,12 +28,14 @@ class DouDiZhuRoom : public PokerRoom {
   bool ForTwo() const { return desk_.seats == 2; }
 
   Cards bottom_;
-  int landlord_ = -1, caller_ = -1, asked_ = 0, robbed_ = 0, points_ = 0;
+  int landlord_ = -1, caller_ = -1, asked_ = 0, robbed_ = 0;
+  int score_ = 0;  // what the bids made the hand worth
 };
 
 void DouDiZhuRoom::Start() {
   landlord_ = caller_ = -1;
-  asked_ = robbed_ = points_ = 0;
+  asked_ = robbed_ = 0;
+  score_ = desk_.Has(kPoints) ? 0 : 1;
   const auto rest = over_the_hands_.begin() + 3;
   bottom_.assign(over_the_hands_.begin(), rest);
   over_the_hands_.erase(over_the_hands_.begin(), rest);
@@ -44,7 +46,7 @@ void DouDiZhuRoom::Ask(int seat) {
   turn_ = seat;
   Say(432, {{"m_pos", seat},
             {"m_operType", int(caller_ >= 0)},
-            {"m_curScore", desk_.Has(kPoints) ? points_ : times_},
+            {"m_curScore", score_},
             {"m_nQiangCount", ForTwo() ? let_ : robbed_}});
   if (Simulated(seat)) Later(1, &DouDiZhuRoom::Act);
 }
@@ -53,7 +55,7 @@ void DouDiZhuRoom::Act() {
   if (landlord_ >= 0) return PokerRoom::Act();
   const bool last = asked_ == desk_.seats - 1 && caller_ < 0;  // somebody has to
   if (!last && !plan_.rivals) return Bid(0);
-  Bid(desk_.Has(kPoints) ? std::min(points_ + 1, 3) : 1);
+  Bid(desk_.Has(kPoints) ? std::min(score_ + 1, 3) : 1);
 }
 
 // Whoever calls first may still be robbed, by everybody once. The highest points win, and three at once.
@@ -61,17 +63,16 @@ void DouDiZhuRoom::Bid(int value) {
   const int seat = turn_;
   const bool robs = caller_ >= 0, by_points = desk_.Has(kPoints);
   if (value) {
-    if (by_points) points_ = value;
+    if (by_points) score_ = value;
     if (robs && !by_points) {
-      times_ *= 2;
+      score_ *= 2;
       ++robbed_;
     }
     if (ForTwo()) ++let_;
     caller_ = seat;
   }
-  Say(434,
-      {{"m_pos", seat}, {"m_operType", int(robs)}, {"m_result", value}, {"m_curScore", by_points ? points_ : times_}});
-  if (++asked_ == desk_.seats || points_ == 3) return Settle();
+  Say(434, {{"m_pos", seat}, {"m_operType", int(robs)}, {"m_result", value}, {"m_curScore", score_}});
+  if (++asked_ == desk_.seats || (by_points && score_ == 3)) return Settle();
   Ask(After(seat));
 }
 
@@ -92,7 +93,7 @@ static int BonusOf(const Cards& bottom) {  // as the table names it
 
 void DouDiZhuRoom::Settle() {
   landlord_ = caller_ < 0 ? turn_ : caller_;
-  if (desk_.Has(kPoints)) times_ = std::max(1, points_);
+  times_ = score_ = std::max(1, score_);
   Cards& hand = hands_[landlord_];
   hand.insert(hand.end(), bottom_.begin(), bottom_.end());
   std::ranges::sort(hand, std::greater());
@@ -101,7 +102,7 @@ void DouDiZhuRoom::Settle() {
             {"m_leftCardStyle", BonusOf(bottom_)},
             {"m_rangPaiNum", let_},
             {"m_beishu", 1},
-            {"m_curScore", times_}});
+            {"m_curScore", score_}});
   Turn(landlord_);
 }
 
@@ -116,11 +117,11 @@ void DouDiZhuRoom::AddToTable(Json& table) const {
   constexpr int kBids = 4;
   if (landlord_ < 0) table["m_state"] = kBids;
   table["m_diZhuPos"] = landlord_;
-  table["m_curScore"] = 1;
+  table["m_curScore"] = score_;
   table["m_dipai"] = landlord_ < 0 ? Cards() : bottom_;
   table["m_leftCardStyle"] = landlord_ < 0 ? 0 : BonusOf(bottom_);
   table["m_rangPaiNum"] = let_;
-  table["m_beishu"] = times_;
+  table["m_beishu"] = landlord_ < 0 ? 1 : times_ / score_;  // with bombs and lets
   table["m_QiangdizhuCount"] = robbed_;
 }
 

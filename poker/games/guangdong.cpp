@@ -165,16 +165,16 @@ struct GC_SYNC_ROOM_STATE_DDZ : GC_SYNC_ROOM_STATE {
 static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_DDZ& table) {
   poker::OnSync(room, table);
   room.bonus = table.bonus;
-  const bool for_two = room.GameType == kDouDiZhuForTwo;
-  if (table.landlord < 0) {
-    if (!for_two) room.note = Robbed(table.robbed);
+  const bool bids = table.landlord < 0;
+  if (room.GameType != kDouDiZhuForTwo) {
+    if (bids) room.note = Robbed(table.robbed);
     return;
   }
-  if (!for_two) return;
-  room.aside = kAside;
-  room.m_RangPaiNum = table.let;
   if (table.score && table.times) room.m_nBombTimes = table.score * table.times;
   TellRules(room);
+  if (bids) return;
+  room.aside = kAside;
+  room.m_RangPaiNum = table.let;
   TellLet(room);
 }
 
