@@ -5,8 +5,15 @@ namespace dealer::neimeng {
 constexpr int kTwoPlayers = 216, kQuick = 220;                             // games
 constexpr int kDunLaPao = 5, kRedWild = 94, kForTwo = 65, kForThree = 66;  // rules
 
-static Json Flowers(const Seat& seat) {  // by number alone
-  return ToList(seat.flowers, [](Tile tile) { return tile % 10; });
+static Json ToNumbers(const Tiles& flowers) {
+  return ToList(flowers, [](Tile tile) { return tile % 10; });
+}
+
+static Json Flowers(const Room& room, int seat, bool dealt = false) {
+  Tiles flowers = room.hand->seats[seat].flowers;
+  const Move& first = room.hand->moves.front();  // 51 tells what came with it
+  if (dealt && first.seat == seat) flowers.resize(flowers.size() - first.flowers.size());
+  return ToNumbers(flowers);
 }
 
 static Json WithoutFlowers(const Room& room) {  // what was dealt
@@ -42,21 +49,20 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
     case 35:
     case 50:
       for (int seat = 0; seat < room.desk().seats; ++seat)
-        message[Numbered("m_huaCard", seat)] = Flowers(room.hand->seats[seat]);
+        message[Numbered("m_huaCard", seat)] = Flowers(room, seat, id == 50);
       if (id == 50) message["m_myCard"] = WithoutFlowers(room);
       break;
     case 51: {
       if (message["m_flag"] != 0) break;
       const Move& turn = room.told();
-      message["hua"] = ToList(turn.flowers, [](Tile tile) { return tile % 10; });
+      message["hua"] = ToNumbers(turn.flowers);
       if (!room.hand->wall.empty()) break;
       message["m_end"] = 1;  // everybody sees the last tile
       message["m_color"] = turn.tile / 10, message["m_number"] = turn.tile % 10;
       break;
     }
     case 60:
-      for (int seat = 0; seat < room.desk().seats; ++seat)
-        message[Numbered("hua", seat)] = Flowers(room.hand->seats[seat]);
+      for (int seat = 0; seat < room.desk().seats; ++seat) message[Numbered("hua", seat)] = Flowers(room, seat);
       break;
   }
   return {{id, message}};
@@ -85,6 +91,7 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Neimeng",
+    .Deals = [](int game) { return game == 205; },
     .joined = {.game = 205},
     .rounds = {{1, 4}, {2, 8}, {3, 12}, {4, 16}},
     .on = 1,

@@ -13,6 +13,15 @@ class Evening : public ProvinceJourney {
     while (last && hand[last].Unlickable) --last;
     Drag(At(last), {0, 220});
   }
+  bool EndsHere() {  // in Neimeng no other room follows, and the report isn't kept
+    if (GetParam() != std::string("Neimeng")) return false;
+    Seconds(0.5f);
+    Photograph("final");
+    EXPECT_FALSE(Sees("UIFinalReport/again") || Sees("UIFinalReport/continue"));
+    Click("UIFinalReport/close");
+    Until([&] { return Sees("UIMain"); }, "the hall");
+    return true;
+  }
   static constexpr const char* kBirds = "PZ_UIFX_ZhaNiaoZi";
   void PlayHand() {
     std::set<std::string> seen;
@@ -52,6 +61,7 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
     Photograph("report2");
     Click("UIRoundReport/over");
     Until([&] { return Sees("UIFinalReport"); }, "the final report");
+    if (EndsHere()) return;
     return Restart();
   }
   Until([&] { return Sees("UIFinalReport"); }, "the report that was not read yet");
@@ -86,6 +96,7 @@ TEST_P(Evening, OfTwoRoomsInARow) {
   Until([&] { return Sees("UIFinalReport"); }, "the report of the first room");
   Seconds(0.5f);
   Photograph("first");
+  if (EndsHere()) return;
   Click("UIFinalReport/continue");
   PlayHand();
   Click("UIRoundReport/over");
