@@ -11,6 +11,8 @@
 #include "hud/player_info.h"
 #include "report/score_table.h"
 #include "report/ui_final_report.h"
+#include "series/another_room.h"
+#include "series/liankai.h"
 
 std::vector<NamedClass> RoomClasses() {
   return {
@@ -33,6 +35,12 @@ std::vector<NamedClass> RoomClasses() {
       Class<BusinessModule, DeskAgainHandler>("Game.Module.DeskAgain.DeskAgainHandler"),
       Panel<UIDeskAgainInfo>("Game.Module.DeskAgain.UIDeskAgainInfo"),
       Panel<UIDeskAgainPlayer>("Game.Module.DeskAgain.UIDeskAgainPlayer"),
+      Class<BusinessModule, LianKaiHandler>("Game.Module.Liankai.LianKaiHandler"),
+      Panel<UILiankai>("Game.Module.Liankai.UILiankai", {"Room/LianKai/UILianKai"}),
+      Panel<UIBa>("Game.Module.Liankai.UIBa", {"Room/ZLYBa/UIBa"}),
+      Panel<UIBaPlayer>("Game.Module.Liankai.UIBaPlayer"),
+      Panel<UIBaDialog>("Game.Module.Liankai.UIBaDialog", {"Room/ZLYBa/UIBaDialog"}),
+      Panel<UIBaDisagreeDialog>("Game.Module.Liankai.UIBaDisagreeDialog", {"Room/ZLYBa/UIBaDisagreeDialog"}),
       Class<BusinessModule, ModuleFinalReport>("Game.Module.FinalReport.ModuleFinalReport"),
       Panel<UIFinalReport>("Game.Module.FinalReport.UIFinalReport", {"FinalReport/UIFinalReport"}),
       Panel<UIFinalReportBX>("Game.Module.FinalReport.UIFinalReportBX"),

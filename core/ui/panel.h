@@ -8,12 +8,12 @@ enum class Order {
   UI_ROOM = 0,
   TING = 1,
   CHAT = 2,
-  DISMISS_ROOM = 3,
   PLAYER_INFO = 4,
   SETTING = 5,
   FIANL_REPORT = 48,
   UPPER_FINAL_REPORT = 49,
   ROUND_REPORT = 50,
+  DISMISS_ROOM = 51,  // must be seen, whatever is open
   LOADING_TIPS = 100,
   NOTICE_TIPS = 101,
 };

@@ -1,0 +1,217 @@
+#include "another_room.h"
+
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "data/pictures/remote_images.h"
+#include "data/tables.h"
+#include "data/user.h"
+#include "engine/layout.h"
+#include "liankai.h"
+#include "room/room_ui_event.h"
+
+struct CS_CARD_PLAYAGAINREQ : RequestHallMsgBase<3023> {
+  int desk_id = 0;
+  FIELDS(CS_CARD_PLAYAGAINREQ, desk_id)
+};
+struct CS_CARD_PLAYAGAINDECISIONREQ : RequestHallMsgBase<3027> {
+  int operate = 0, desk_id = 0;
+  FIELDS(CS_CARD_PLAYAGAINDECISIONREQ, operate, desk_id)
+};
+struct CS_CARD_PLAYAGAINDECISIONLISTREQ : RequestHallMsgBase<3034> {
+  int desk_id = 0;
+  FIELDS(CS_CARD_PLAYAGAINDECISIONLISTREQ, desk_id)
+};
+
+constexpr const char* kVote = "Room/ZLYBa/UIBaDialog";
+constexpr const char* kRefusal = "Room/ZLYBa/UIBaDisagreeDialog";
+
+template <class Request>
+static void Send(Request request) {
+  request.desk_id = CurrentRoom()->DeskId;
+  Vela().SendMessage(request);
+}
+
+static std::string Minutes(int seconds) {
+  char text[16];
+  std::snprintf(text, sizeof text, "%02d:%02d", seconds / 60, seconds % 60);
+  return text;
+}
+
+// ---- the room ----
+
+Ref<ZLYBCtrl> ZLYBCtrl::Now() {
+  const auto module = ModuleRoom::Now();
+  return module && module->m_CurrRoom ? module->m_CurrRoom->roomComponents.Get<ZLYBCtrl>() : nullptr;
+}
+
+ZLYBCtrl::ZLYBCtrl() {
+  Node& table = *ModuleRoom::Now()->m_CurrRoom->Node_Player;
+  view_ = layout::Load(edition::ResPath("UI/Room/ZLYBa/UIBa"))->Clone(&table).Get<UIBa>();
+  RoomUIEvent::OnRoundChanged.AddListener(*this, [this](int, int) { AskForVote(); });
+  RoomUIEvent::OnRoomStateChanged.AddListener(*this, [this](Status) { AskForVote(); });
+  RoomUIEvent::OnRoomHistoryRecordTableChanged.AddListener(*this, [this](int room, int) { baCount = room; });
+  Vela().RegisterMsgLinster(3035, *this, &ZLYBCtrl::HandlePlayAgainDecisionList);
+  Vela().RegisterMsgLinster(3032, *this, &ZLYBCtrl::HandleZLYBPush);
+  Vela().RegisterMsgLinster(3024, *this, &ZLYBCtrl::HandleRefusal);
+  Vela().RegisterMsgLinster(3028, *this, &ZLYBCtrl::HandleResult);
+}
+
+ZLYBCtrl::~ZLYBCtrl() {
+  if (view_) view_->node().Destroy();  // the table may stay for the next room
+}
+
+static bool IsLastHand(const RoomData& room) { return room.CurRound + 1 == room.MaxRound; }
+
+void ZLYBCtrl::AskForVote() {
+  constexpr int MaxBaCount = 4;
+  const RoomData& room = *CurrentRoom();
+  const Ref<LiankaiCtrl> series = LiankaiCtrl::Now();
+  if (baCount >= MaxBaCount || !IsLastHand(room) || room.RoomStatus != Status::PLAY) return;
+  if (!series || !series->IsLiankaiRoom) Send(CS_CARD_PLAYAGAINDECISIONLISTREQ());
+}
+
+void ZLYBCtrl::HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& answer) {
+  const RoomData& room = *CurrentRoom();
+  if (answer.data)
+    ShowVote(*answer.data, false);
+  else if (IsLastHand(room) && !room.isWatching)
+    view_->Offer();
+}
+
+void ZLYBCtrl::HandleZLYBPush(const SC_CARD_PLAYAGAINDECISIONLISTRESP& change) {
+  if (change.data) ShowVote(*change.data, true);
+}
+
+static void TellWhy(int error, const char* otherwise) {
+  const std::string reason = error ? ErrorCode::ErrorMsg(error).value_or(otherwise) : "";
+  if (!reason.empty()) ToastMsg::Instance().ShowMsg(reason);
+}
+void ZLYBCtrl::HandleRefusal(const SC_CARD_PLAYAGAINRESP& answer) { TellWhy(answer.err_code, "再来一把申请失败"); }
+void ZLYBCtrl::HandleResult(const SC_CARD_PLAYAGAINRESP& answer) { TellWhy(answer.err_code, ""); }
+
+void ZLYBCtrl::ClickZLYB() {
+  view_->Withdraw();
+  Send(CS_CARD_PLAYAGAINREQ());
+}
+
+void ZLYBCtrl::Answer(bool agrees) {
+  view_->Withdraw();
+  CS_CARD_PLAYAGAINDECISIONREQ answer;
+  answer.operate = agrees ? 1 : 2;
+  Send(answer);
+}
+
+// ---- the vote ----
+
+static UIBaData ToData(const RoomData& room, const BaVote& vote) {
+  const int me = DataMgr::Instance().m_MyData->userId;
+  const auto in = [](const std::vector<int>& users, int user) { return std::ranges::count(users, user) > 0; };
+  UIBaData data{.LeftTime = vote.left_time, .asks = vote.apply_user != me && in(vote.wait_user, me)};
+  for (const auto& player : room.m_players) {
+    const int user = player->UserId;
+    const bool asked = user == vote.apply_user;
+    data.Players.push_back({.Name = player->Name,
+                            .Uid = user,
+                            .HeadUrl = player->HeadUrl,
+                            .IsApplay = asked,
+                            .agrees = asked || in(vote.agree_user, user),
+                            .waits = in(vote.wait_user, user)});
+  }
+  return data;
+}
+
+void ZLYBCtrl::ShowVote(const BaVote& vote, bool showDialog) {
+  enum Result { kSuccess = 1, kFailure, kRuns, kOver };
+  if (vote.result == kRuns) {
+    BaData = ToData(*CurrentRoom(), vote);
+    until_vote_ends_ = std::make_unique<Object>();
+    After(*until_vote_ends_, vote.left_time, [this] { EndVote(); });
+    view_->bubble->Show(false);
+    view_->countDownText->StartCountDown(vote.left_time);
+    if (showDialog || BaData->asks)
+      ShowVote();
+    else
+      UIManager::Instance().CloseWindow(kVote);
+    return;
+  }
+  if (vote.result < kSuccess || vote.result > kOver) return;
+  if (vote.result == kSuccess) CurrentRoom()->isZLYBSuccess = true;
+  if (showDialog && vote.result != kOver)
+    ToastMsg::Instance().ShowMsg(vote.result == kSuccess ? "再来一把发起成功" : "再来一把发起失败");
+  EndVote();
+}
+
+bool ZLYBCtrl::ShowVote() const {
+  if (BaData) UIManager::Instance().OpenWindow(kVote, *BaData);
+  return BaData.has_value();
+}
+
+void ZLYBCtrl::EndVote() {
+  BaData.reset();
+  view_->Withdraw();
+  UIManager::Instance().CloseWindow(kVote);
+  UIManager::Instance().CloseWindow(kRefusal);
+  until_vote_ends_.reset();
+}
+
+// ---- what is seen of it ----
+
+void UIBa::Awake() {
+  TableOffer::Awake();
+  countDownText->node().Show(false);
+  countDownText->ShowValue = Minutes;
+}
+
+std::vector<std::string> UIBa::Hints() const {
+  return {"玩的不过瘾那就再来一把吧~~", "牌局马上结束啦，不想结束就点我吧~", "开启后本局结束会直接再开启牌局~",
+          "开启后可继承上把分数！"};
+}
+
+void UIBa::ClickBa() { ZLYBCtrl::Now()->ClickZLYB(); }
+
+void UIBa::ClickBtn() {
+  if (!ZLYBCtrl::Now()->ShowVote()) TableOffer::ClickBtn();
+}
+
+void UIBaPlayer::Init(const UIBaData::Player& player) {
+  PlayerHeadManager::Instance().attach(headImage, player.Uid, player.HeadUrl);
+  nameText->text = player.Name;
+  applay->Show(player.IsApplay);
+  state->text = player.agrees  ? "<color=#15754A>同意</color>"
+                : player.waits ? "<color=#6F5A3C>等待中</color>"
+                               : "<color=#C8322E>拒绝</color>";
+}
+
+void UIBaDialog::Awake() {
+  tips->InitContent(3, {"选择后可以和牌桌内的麻友再次连续开房", "再来一把后分数可以累计继承，活动结束后会显示累计总分",
+                        "1分钟未同意则会默认选择拒绝"});
+}
+
+void UIBaDialog::OnOpen(Arg arg) {
+  UIWindows::OnOpen(arg);
+  SetZOrder(Order::DISMISS_ROOM, UI_LAYER::UI);
+  const auto vote = arg.As<UIBaData>();
+  countDownText->StartCountDown(vote.LeftTime);
+  agreeBtn->Show(vote.asks);
+  disagreeBtn->Show(vote.asks);
+  for (size_t i = 0; i < players.size(); ++i) {
+    players[i]->node().Show(i < vote.Players.size());
+    if (i < vote.Players.size()) players[i]->Init(vote.Players[i]);
+  }
+}
+
+void UIBaDialog::ClickAgree() { ZLYBCtrl::Now()->Answer(true); }
+void UIBaDialog::ClickDisagree() { UIManager::Instance().OpenWindow(kRefusal); }
+
+void UIBaDisagreeDialog::OnOpen(Arg arg) {
+  UIWindows::OnOpen(arg);
+  SetZOrder(Order::LOADING_TIPS, UI_LAYER::UI);  // above the vote
+}
+void UIBaDisagreeDialog::ClickAgree() {
+  Close();
+  ZLYBCtrl::Now()->Answer(true);
+}
+void UIBaDisagreeDialog::ClickDisagree() {
+  Close();
+  ZLYBCtrl::Now()->Answer(false);
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "offer.h"
+#include "room/module_room.h"
+
+// A series of rooms: the same table plays two to four in a row, and their scores are added up. If the rules leave it
+// open, whoever created the room may ask for one before the first hand.
+
+class UILiankai : public TableOffer {
+ public:
+  Ref<Node> liankaiIng;  // marks a series
+  SETTINGS(TableOffer, liankaiIng)
+  CLICKS(TableOffer, ClickLiankai)
+
+  void Awake() override;
+  void Update() override;
+  void ClickLiankai(int rooms);
+
+ private:
+  std::vector<std::string> Hints() const override;
+  float bubblePassTime = 0;  // that it was open
+};
+
+struct SC_CARD_PLAYCONTINUERESP : MsgBase {  // 3026; what it grants, 3039 brings
+  int err_code = 0;
+  FIELDS(SC_CARD_PLAYCONTINUERESP, err_code)
+};
+struct SC_CARD_PLAYCONTINUESUCCESSNOTIFY : MsgBase {  // 3039
+  int play_rule = 0, desk_id = 0;
+  FIELDS(SC_CARD_PLAYCONTINUESUCCESSNOTIFY, play_rule, desk_id)
+};
+
+class LiankaiCtrl : public Object {  // of the room that is open
+ public:
+  static Ref<LiankaiCtrl> Now();  // none where rooms don't go on
+  LiankaiCtrl();
+  ~LiankaiCtrl();
+
+  bool IsLiankaiRoom = false;
+  void EnterRoom();
+  void ShowLiankaiIng();  // also for provinces whose servers tell of it in their own words
+
+ private:
+  void HandlerLKResp(const SC_CARD_PLAYCONTINUERESP& answer);
+  void HandlerLKNotify(const SC_CARD_PLAYCONTINUESUCCESSNOTIFY& series);
+  Ref<UILiankai> view_;
+};
+
+class LianKaiHandler : public BusinessModule {
+ public:
+  void Init() override;
+};

@@ -1,0 +1,31 @@
+#include "offer.h"
+
+#include "core/storage/user_default.h"
+#include "core/utils.h"
+
+constexpr int kClosings = 2;
+
+static std::string ClosedToday() { return TimeUtils::GetDateTime(0, "yyyy-MM-dd") + std::to_string(kClosings); }
+
+void TableOffer::Awake() {
+  constexpr int kSeconds = 3;
+  tips->InitContent(kSeconds, Hints());
+  Withdraw();
+}
+
+void TableOffer::Offer() {
+  const bool closed = UserDefault::Instance().GetStringByKey(CloseKey, "") == ClosedToday();
+  closeCount = closed ? kClosings : 0;
+  button->Show(true);
+  bubble->Show(!closed);
+}
+
+void TableOffer::Withdraw() {
+  button->Show(false);
+  bubble->Show(false);
+}
+
+void TableOffer::ClickClose() {
+  bubble->Show(false);
+  if (++closeCount == kClosings) UserDefault::Instance().SetStringForKey(CloseKey, ClosedToday());
+}
