@@ -10,6 +10,7 @@
 #include "map/module_project_selector.h"
 #include "map/ui_project_selector.h"
 #include "play_time/ui_anti_addiction.h"
+#include "player/ui_player_info.h"
 #include "settings/module_seting.h"
 #include "settings/ui_seting.h"
 
@@ -33,6 +34,9 @@ std::vector<NamedClass> LobbyClasses() {
       Class<BusinessModule, ModuleMain>("Game.Module.Main.ModuleMain"),
       Panel<UIMain>("Game.Module.Main.UIMain", {"Main/UIMain"}),
       Panel<UILvseGame>("Game.Module.Main.UILvseGame", {"Main/UILvseGame"}),
+      Panel<hall::UIPlayerInfo>("Game.Module.Main.UIPlayerInfo", {"Main/UIPlayerInfo"}),
+      Panel<UI_Assets_List>("Game.Module.Main.UI_Assets_List"),
+      Panel<UI_Assets_Item>("Game.Module.Main.UI_Assets_Item"),
       Panel<HallMenuButton>("Game.Module.Main.HallMenuButton"),
       Panel<HallMenuView>("Game.Module.Main.HallMenuView"),
       Panel<HallPicturesView>("Game.Module.Main.HallPicturesView"),

@@ -38,8 +38,6 @@ void AnswerAccounts(StandIn& servers) {
     return R"({"errCode":0,"data":{"refreshToken":")" + NewUuid() + R"(","accessToken":")" + NewUuid() +
            R"(","expiresIn":7200}})";
   });
-  web.Answer("/ams/v1/my/asset", R"({"errCode":0,"data":[{"assetId":1001,"assetCount":128600},
-    {"assetId":1002,"assetCount":58},{"assetId":1003,"assetCount":36},{"assetId":1004,"assetCount":0}]})");
   web.Answer("/oauth/phone/new/code", R"({"meta":{"code":"2000","message":"验证码已发送：123456"}})");
   web.Answer("/clientinfo/v1/private/", "{}");
   web.Answer("/tbhy-activity/userfeedback/submit", R"({"code":0,"msg":""})");

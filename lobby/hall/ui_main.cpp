@@ -2,6 +2,7 @@
 
 #include "core/global_event.h"
 #include "core/module_def.h"
+#include "core/ui/ui_manager.h"
 #include "data/pictures/remote_images.h"
 #include "data/tables.h"
 #include "data/user.h"
@@ -57,6 +58,11 @@ void UIMain::OnClickJoinRoom() {
 void UIMain::OnBtnGuild() {
   pointConfigModel::SendPoint("31");
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CUR_GUILD());
+}
+
+void UIMain::OnBtnBtnUser() {
+  pointConfigModel::SendPoint("33");
+  UIManager::Instance().OpenWindow(UIDef::UI_MAIN_PLAYERINFO);
 }
 
 void UIMain::OnClickMenu(std::string name) {

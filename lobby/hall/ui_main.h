@@ -10,7 +10,7 @@ class UIMain : public UIPage {
   Ref<Node> NormalShow, ReviewShow;  // the hall, and its reduced form
   SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, createText, NormalShow,
            ReviewShow)
-  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnClickMenu)
+  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnBtnUser, OnClickMenu)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
@@ -18,6 +18,7 @@ class UIMain : public UIPage {
   void OnClickCreateRoom();
   void OnClickJoinRoom();
   void OnBtnGuild();
+  void OnBtnBtnUser();
   void OnClickMenu(std::string name);
 
  private:

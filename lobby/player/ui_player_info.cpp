@@ -1,0 +1,79 @@
+#include "ui_player_info.h"
+
+#include "core/global_event.h"
+#include "core/module_def.h"
+#include "data/pictures/remote_images.h"
+#include "data/user.h"
+#include "editions/project_mgr.h"
+#include "lobby/rewards.h"
+#include "net/http/http_client.h"
+#include "sdk/start.h"
+
+void UI_Assets_Item::RefreshUI(int, const AssetsRecord& d) {
+  const bool grows = d.changeCount > 0;
+  award->text = Fill("{0}{1}{2}", grows ? "+" : "", d.changeCount, d.assetName);
+  award->color = grows ? Color{200, 50, 46} : Color{21, 117, 74};
+  text->text = d.changeTypeDesc;
+  time->text = d.createTime;
+  const RewardKind* kind = FindRewardKind(d.assetId);
+  icon->node().Show(kind);
+  if (kind) icon->sprite = kind->picture;
+}
+
+namespace hall {
+
+enum Tab { Person, Ledger };
+
+void UIPlayerInfo::Start() {
+  OnBtnChangeUI(changeIdx);
+  Init();
+}
+
+void UIPlayerInfo::OnBtnChangeUI(int idx) {
+  for (int tab = 0; tab < static_cast<int>(layers.size()); ++tab) {
+    SelectIdx.at(tab)->Show(tab == idx);
+    layers[tab]->Show(tab == idx);
+  }
+  if (idx == Ledger) RequestAssetsRecord();
+}
+
+void UIPlayerInfo::Init() {
+  for (size_t tab = 1; tab < BtnIdx.size(); ++tab) BtnIdx[tab]->Show(!ReviewCfg::isReview());
+  const DataMgr& data = DataMgr::Instance();
+  const UserData& me = data.m_MyData.value();
+  PlayerHeadManager::Instance().attach(head, me.userId, me.headImgUrl);
+  for (const Ref<Text>& name : names) name->text = me.nickName;
+  projTip->Show(ProjectMgr::CanChangeProj);
+  projName->text = ProjectMgr::Now().ProjectName;
+  id->text = Fill("ID：{0}", me.userId);
+  coinNum->text = std::to_string(data.Assest(DataMgr::AssetType::Gold));
+  roomCardNum->text = std::to_string(data.Assest(DataMgr::AssetType::Card));
+}
+
+struct AssetData {
+  std::vector<AssetsRecord> content;
+  FIELDS(AssetData, content)
+};
+struct AssestRecordRes {
+  int errCode = 0;
+  std::optional<AssetData> data;
+  FIELDS(AssestRecordRes, errCode, data)
+};
+
+void UIPlayerInfo::RequestAssetsRecord() {
+  const auto show = HttpClient::As<AssestRecordRes>([this](const AssestRecordRes& reply) {
+    if (reply.errCode || !reply.data) return;
+    list->RefreshItems(reply.data->content);
+    noRecords->Show(reply.data->content.empty());
+  });
+  HttpClient::Instance().AssectCenterGet(
+      *this, "my/asset/record", show, [this] { LogWarning(*this, "获取资产信息超时"); },
+      {{"gid", std::to_string(DataMgr::Instance().m_MyData.value().gid)}, {"pageNo", "1"}, {"pageSize", "50"}});
+}
+
+void UIPlayerInfo::OnClickChangeProj() {
+  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_PROJECT_SELECTOR, "ResetSelectedProject");
+  GlobalEvent::onLogout.Invoke(ModuleDef::MODULE_PROJECT_SELECTOR);
+}
+
+}  // namespace hall

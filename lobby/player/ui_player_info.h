@@ -1,0 +1,49 @@
+#pragma once
+#include "core/lists/list_view.h"
+#include "core/ui/panel.h"
+#include "core/wire/fields.h"
+
+struct AssetsRecord {  // a change of what the player owns
+  int assetId = 0;
+  std::string assetName, changeTypeDesc, createTime;
+  int64_t changeCount = 0;
+  FIELDS(AssetsRecord, assetId, assetName, changeTypeDesc, createTime, changeCount)
+};
+
+class UI_Assets_Item : public ListViewItem<AssetsRecord> {
+ public:
+  Ref<Text> time, text, award;
+  Ref<Image> icon;
+  SETTINGS(Component, time, text, award, icon)
+  void RefreshUI(int idx, const AssetsRecord& d) override;
+};
+
+class UI_Assets_List : public UIListView<UI_Assets_Item, AssetsRecord> {};
+
+namespace hall {  // a table has a UIPlayerInfo of its own
+
+// Who the player is, how the player's assets changed, and whose invitations are not wanted.
+class UIPlayerInfo : public UIWindows {
+ public:
+  Ref<Image> head;
+  std::vector<Ref<Text>> names;
+  Ref<Text> id, coinNum, roomCardNum, projName;
+  Ref<Node> projTip, noRecords;
+  std::vector<Ref<Node>> BtnIdx, SelectIdx, layers;  // one for each tab
+  Ref<UI_Assets_List> list;
+  SETTINGS(UIWindows, head, names, id, coinNum, roomCardNum, projName, projTip, noRecords, BtnIdx, SelectIdx, layers,
+           list)
+  CLICKS(UIWindows, OnBtnChangeUI, OnClickChangeProj)
+
+  void Start() override;
+  void OnChangeShowViewIdx(int idx) { changeIdx = idx; }  // before the window starts
+  void OnBtnChangeUI(int idx);
+  void OnClickChangeProj();
+
+ private:
+  void Init();
+  void RequestAssetsRecord();
+  int changeIdx = 0;
+};
+
+}  // namespace hall

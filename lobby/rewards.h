@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+
+// What the services give away, by its type: the ledger, tasks, sign-in rewards and mails show it with these.
+struct RewardKind {
+  int type;
+  const char *name, *picture;
+};
+
+constexpr int kManyDailyRewards = -2, kManyCountedRewards = -1;
+constexpr RewardKind kRewardKinds[] = {
+    {kManyDailyRewards, "大礼盒", "UI_Activity/box"},
+    {kManyCountedRewards, "宝箱", "UI_Activity/chest"},
+    {888, "红包", "UI_Activity/red_packet"},
+    {1001, "金币", "UI_Activity/ioc_jinbi"},
+    {1002, "钻石", "UI_Activity/ioc_zuanshi"},
+    {1003, "房卡", "UI_Activity/ioc_fangka"},
+    {1004, "礼券", "UI_Activity/voucher"},
+};
+
+inline const RewardKind* FindRewardKind(int type) {
+  for (const RewardKind& kind : kRewardKinds)
+    if (kind.type == type) return &kind;
+  return nullptr;
+}

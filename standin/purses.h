@@ -1,0 +1,25 @@
+#pragma once
+#include <map>
+#include <mutex>
+#include <nlohmann/json.hpp>
+
+#include "web.h"
+
+// What each player owns, by the player's gid, and how it changed. Every service that takes or gives does it here.
+class Purses {
+ public:
+  static int Owner(const WebServices::Request& request);
+
+  bool Change(int gid, int asset, int by, const std::string& reason);  // false: there is too little
+  int Holds(int gid, int asset);
+  nlohmann::json Assets(int gid);
+  nlohmann::json Changes(int gid);  // the newest first
+
+ private:
+  struct Purse {
+    std::map<int, int> assets{{1001, 128600}, {1002, 58}, {1003, 36}, {1004, 0}};
+    nlohmann::json changes = nlohmann::json::array();
+  };
+  std::mutex mutex_;
+  std::map<int, Purse> purses_;
+};
