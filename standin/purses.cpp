@@ -17,12 +17,13 @@ bool Purses::Change(int gid, int asset, int by, const std::string& reason) {
   if (purse.assets[asset] + by < 0) return false;
   purse.assets[asset] += by;
   const auto name = names.find(asset);
-  purse.changes.insert(purse.changes.begin(), {{"assetId", asset},
-                                               {"assetName", name == names.end() ? "红包" : name->second},
-                                               {"changeTypeDesc", reason},
-                                               {"changeCount", by},
-                                               {"balance", purse.assets[asset]},
-                                               {"createTime", TimeUtils::GetDateTime(0, "yyyy-MM-dd HH:mm:ss")}});
+  const Json change{{"assetId", asset},
+                    {"assetName", name == names.end() ? "红包" : name->second},
+                    {"changeTypeDesc", reason},
+                    {"changeCount", by},
+                    {"balance", purse.assets[asset]},
+                    {"createTime", TimeUtils::GetDateTime(0, "yyyy-MM-dd HH:mm:ss")}};
+  purse.changes.insert(purse.changes.begin(), change);
   return true;
 }
 
