@@ -20,10 +20,15 @@ static void Take(Tiles& tiles, Tile tile, int count = 1) {
 Tiles Shuffled(const Tiles& top, unsigned seed, const HandRules& rules) {
   Tiles rest = rules.flowers;
   for (const Tile tile : rules.kinds) rest.insert(rest.end(), 4, tile);
-  for (const Tile tile : top) Take(rest, tile);
+  Tiles wall;
+  for (const Tile tile : top) {
+    if (!Has(rest, tile)) continue;
+    Take(rest, tile);
+    wall.push_back(tile);
+  }
   std::ranges::shuffle(rest, std::mt19937(seed));
-  rest.insert(rest.begin(), top.begin(), top.end());
-  return rest;
+  wall.insert(wall.end(), rest.begin(), rest.end());
+  return wall;
 }
 
 Hand::Hand(int players, int banker, Tiles wild, Tiles tiles, const HandRules& rules)

@@ -80,7 +80,7 @@ class Hand {
   int After(int seat) const;            // who still plays
 };
 
-// A wall that begins with these tiles.
+// A wall that begins with these tiles, without those that the game doesn't have.
 Tiles Shuffled(const Tiles& top, unsigned seed, const HandRules& rules = {});
 
 }  // namespace dealer

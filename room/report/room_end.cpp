@@ -95,3 +95,16 @@ void AddSeries(FinalReportData& report, const GC_SERIES_REPORT& message) {
     default: report.FinalType = FinalType::End;
   }
 }
+
+void AddHistory(FinalReportData& report, const GC_HISTORY_REPORT& message, int rooms) {
+  report.FinalType = rooms > 1 ? FinalType::BXEnd : FinalType::End;
+  if (!message.last) report.FinalType = FinalType::BXContinue;
+  if (report.FinalType != FinalType::BXEnd) return;
+  BXEndInfo& series = report.BXEndInfo.emplace();
+  series.BaShu = message.history.empty() ? 0 : static_cast<int>(message.history[0].size());
+  for (size_t place = 0; place < std::min(message.history.size(), message.id.size()); ++place) {
+    BXPlayerInfo player{.Uid = message.id[place], .BxBaScores = message.history[place]};
+    for (const BXBaInfo& room : player.BxBaScores) player.BxSum += room.Score;
+    series.Players.push_back(player);
+  }
+}

@@ -2,11 +2,53 @@
 
 namespace dealer::anhui {
 
-constexpr int kCalls = 4, kFlowers = 16;                       // games
+constexpr int kCalls = 4, kFlowers = 16, kCards = 38;          // games
 constexpr int kWhiteWild = 8, kRedWild = 51, kCallRule = 122;  // rules
 constexpr int kCallType = 1;                                   // comes back with the call
 
-static HandRules Rules(const Desk&) { return {.kinds = Kinds(51), .chows = false, .ting = false}; }
+static const Tiles kThrown{41, 51, 52, 53};
+
+static HandRules Rules(const Desk& desk) {
+  if (desk.game != kFlowers) return {.kinds = Kinds(51), .chows = false, .ting = false};
+  HandRules rules{.kinds = Suits(), .chows = false, .ting = false};
+  for (const Tile flower : kThrown) rules.flowers.insert(rules.flowers.end(), 4, flower);
+  return rules;
+}
+
+// ---- flowers: each is thrown, and the next tile is drawn for it ----
+
+static Json Thrown(int seat, Tile flower) {
+  constexpr int kThrows = 10;
+  return {{"m_pos", seat}, {"m_type", kThrows}, {"m_think", ToPairs({flower})}};
+}
+
+static Json Drawn(const Room& room, int seat, Tile tile) {
+  const bool own = seat == room.me();
+  return {{"m_pos", seat},
+          {"m_dCount", room.hand->wall.size()},
+          {"m_time", room.seconds()},
+          {"m_color", own ? tile / 10 : 0},
+          {"m_number", own ? tile % 10 : 0}};
+}
+
+static void ThrowDealt(Room& room) {
+  for (const auto& [seat, flowers, drawn] : room.hand->exchanges) {
+    for (const Tile flower : flowers) room.Say(53, Thrown(seat, flower));
+    for (const Tile tile : drawn) room.Say(51, Drawn(room, seat, tile));
+  }
+}
+
+static Dialect::Messages ThrowDrawn(const Room& room, const Json& turn) {
+  Dialect::Messages all;
+  const int seat = turn["m_pos"];
+  if (turn["m_flag"] == 0 && room.told().choice.think == Turn)
+    for (const Tile flower : room.told().flowers) {
+      all.push_back({51, Drawn(room, seat, flower)});
+      all.push_back({53, Thrown(seat, flower)});
+    }
+  all.push_back({51, turn});
+  return all;
+}
 
 static bool TurnsUp(const Desk& desk) { return !desk.Has(kWhiteWild) && !desk.Has(kRedWild); }
 
@@ -29,6 +71,7 @@ static Json Calls(const Room& room) {
 static void Begins(Room& room) {
   if (room.desk().game != kCalls || !room.desk().Has(kCallRule)) return;
   SetBets(room);
+  std::ranges::replace(room.bets, 3, 5);  // nobody calls three
   room.Ask(82, {{"m_type", kCallType}});
 }
 
@@ -36,22 +79,27 @@ static void Dealt(Room& room) {
   const Tile turned = room.hand->turned.empty() ? 0 : room.hand->turned[0];
   room.Say(161, {{"m_color", turned / 10}, {"m_number", turned % 10}});
   if (!room.bets.empty()) room.Say(84, Calls(room));
+  ThrowDealt(room);
 }
 
 // ---- hints: masks of 32 bits, in which bit 10 * (colour - 1) + number stands for a tile ----
 
-static void TellHints(Room& room) {
-  Json options = Json::array();
-  for (const auto& [discard, waits] : room.hand->FindReady(room.me())) {
-    uint64_t mask = 0;
-    for (const Tile tile : waits) mask |= uint64_t{1} << (tile - 10);
-    options.push_back({discard, static_cast<int32_t>(mask), static_cast<int32_t>(mask >> 32)});
-  }
-  if (!options.empty()) room.Say(78, {{"m_Ting", options}});
+static Json ToHint(Tile discard, const Tiles& waits) {  // no discard: the hand waits already
+  uint64_t mask = 0;
+  for (const Tile tile : waits) mask |= uint64_t{1} << (tile - 10);
+  return {discard, static_cast<int32_t>(mask), static_cast<int32_t>(mask >> 32)};
 }
 
 static void Moved(Room& room, const Move& move) {
-  if (move.choice.think == Turn && move.seat == room.me()) TellHints(room);
+  if (move.seat != room.me()) return;
+  Json options = Json::array();
+  if (move.choice.think == Turn)
+    for (const auto& [discard, waits] : room.hand->FindReady(room.me())) options.push_back(ToHint(discard, waits));
+  if (move.choice.think == Discard) {
+    const Tiles waits = Waits(room.hand->seats[room.me()].hand, room.hand->wild, Rules(room.desk()).kinds);
+    if (!waits.empty()) options.push_back(ToHint(0, waits));
+  }
+  if (!options.empty()) room.Say(78, {{"m_Ting", options}});
 }
 
 // ---- what it says ----
@@ -79,10 +127,16 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
     case 35:
       for (const Tile tile : room.hand->turned) message["m_color"] = tile / 10, message["m_number"] = tile % 10;
       message.update(Calls(room));
+      for (int seat = 0; seat < room.desk().seats; ++seat)
+        for (const Tile flower : room.hand->seats[seat].flowers)
+          message[Numbered("m_oCard", seat)].push_back(ToPair(flower));
       break;
     case 41:
       if (room.plan().series < 2) break;
       return {{656, {{"m_currentRound", room.games().size()}, {"m_maxRound", room.plan().series}}}, {id, message}};
+    case 51:
+      if (message.contains("m_flag")) return ThrowDrawn(room, message);
+      break;
     case 56: Rename(message, "m_beforePos", "m_be_pos"); break;
     case 80:
       message["m_historydata"] = History(room);
@@ -93,6 +147,12 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
   return {{id, message}};
 }
 
+static void NameWin(Json& report, const Won& win) {
+  NameInTheSouth(report, win);
+  for (const Json& name : report[Numbered("m_hu", win.seat + 1)])
+    report[Numbered("m_hefeizui", win.seat + 1)][name.dump()] = 1;
+}
+
 static bool Hears(Room& room, int id, Value message) {
   if (id != 83) return false;
   TakeBet(room, message["m_fen"].Int());
@@ -101,6 +161,7 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Anhui",
+    .Deals = [](int game) { return game != kCards; },
     .joined = {.game = 15},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_nTeamId",
@@ -108,11 +169,7 @@ const Dialect dialect{
     .TurnsUp = [](const Desk& desk) { return int(TurnsUp(desk)); },
     .Wild = Wild,
     .Say = Say,
-    .Winner =
-        [](Json& report, const Won& win) {
-          report["m_hucards"].push_back(ToPair(win.tile));
-          for (const int name : win.names) report[Numbered("m_hefeizui", win.seat + 1)][std::to_string(name)] = 1;
-        },
+    .Winner = NameWin,
     .heard = {{654, 254}},
     .codes = {{3, DarkKong}, {4, Kong}},
     .Begins = Begins,

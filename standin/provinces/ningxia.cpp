@@ -25,6 +25,7 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Ningxia",
+    .Deals = [](int game) { return game == kOneSuit; },
     .joined = {.game = kOneSuit, .seats = 2},
     .rounds = {{1, 4}},
     .Rules = Rules,

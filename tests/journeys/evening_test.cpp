@@ -1,3 +1,4 @@
+#include "mahjong/table/touch.h"
 #include "table.h"
 
 // Whole rooms, with the mouse: whatever is offered is taken, otherwise the drawn tile goes out again.
@@ -10,7 +11,8 @@ class Evening : public ProvinceJourney {
   void Discard() {
     const auto& hand = me().HoldMjTiles;
     int last = static_cast<int>(hand.size()) - 1;
-    while (last && hand[last].Unlickable) --last;
+    const TouchHandler& touch = *MJRoomScene::Now()->node().Get<TouchHandler>();
+    while (last && touch.IsLocked(hand[last])) --last;
     Drag(At(last), {0, 220});
   }
   bool EndsHere() {  // in Neimeng no other room follows, and the report isn't kept
@@ -87,6 +89,7 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
 }
 
 TEST_P(Evening, OfTwoRoomsInARow) {
+  if (GetParam() == std::string("Ningxia")) GTEST_SKIP() << "there each room stands alone";
   AnswerRooms(servers,
               {.wall = {11, 11, 11, 12, 12, 12, 13, 13, 13, 21, 21, 21, 31}, .rounds = 1, .series = 2, .birds = 8});
   Open();

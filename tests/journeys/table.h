@@ -40,7 +40,7 @@ class TableJourney : public SignedIn {
     Until([&] { return !me().HoldMjTiles.empty(); }, "the hand");
   }
   void Bet() {  // nothing, if the room asks for it before the hand
-    for (const char* nothing : {"btn_ga1", "btn_piao0"})
+    for (const char* nothing : {"btn_ga1", "btn_piao0", "btn_xia0"})
       if (Sees(nothing)) Click(nothing);
   }
   bool MyTurn() {  // the hand opens once all is shown that comes first

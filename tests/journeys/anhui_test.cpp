@@ -1,0 +1,63 @@
+#include "mahjong/table/touch.h"
+#include "mahjong/ting/ting.h"
+#include "table.h"
+
+class Anhui : public TableJourney {
+ protected:
+  Anhui() : TableJourney("Anhui") {}
+  bool IsLocked(int tile) {
+    return MJRoomScene::Now()->node().Get<TouchHandler>()->IsLocked(me().HoldMjTiles.at(tile));
+  }
+};
+
+TEST_F(Anhui, BeginsWithCallsAndKeepsTheGhost) {
+  AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 21, 22, 23, 31, 32, 53, 53}, .pace = 0.1f});
+  Open({"白板做赖", "叫闹"});
+  Until([&] { return Sees("btn_xia3"); }, "the calls");
+  Seconds(0.5f);
+  Photograph("calls");
+  Click("btn_xia3");
+  UntilMyTurn();
+  Seconds(1);
+  Photograph("dealt");
+  EXPECT_EQ(5, me().PiaoNum);
+  EXPECT_TRUE(IsLocked(0));
+  CutLine();
+  EXPECT_EQ(5, me().PiaoNum);
+  EXPECT_TRUE(IsLocked(0));
+}
+
+TEST_F(Anhui, TellsWhatTheHandWaitsFor) {
+  AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 17, 18, 19, 21, 22, 23, 35,  // the own hand, then the others
+                                 12, 15, 18, 22, 25, 28, 32, 34, 37, 41, 42, 43, 44,  //
+                                 11, 14, 17, 21, 24, 27, 31, 34, 37, 41, 42, 43, 44,  //
+                                 13, 16, 19, 23, 26, 29, 33, 36, 39, 41, 42, 43, 44,  //
+                                 38},
+                        .pace = 0.1f});
+  Open({"白板做赖"});
+  UntilMyTurn();
+  Until([] { return !TingHandler::Now()->tingDatas.empty(); }, "the hints");
+  const auto last = std::ranges::find(me().HoldMjTiles, Tile{3, 8}, &HoldTile::tile) - me().HoldMjTiles.begin();
+  Drag(At(static_cast<int>(last)), {});
+  Seconds(0.3f);
+  Photograph("waits");
+  Drag(At(static_cast<int>(last)), {0, 220});
+  Until([&] { return Sees("UITingSimple"); }, "what it waits for");
+  Seconds(0.2f);
+  Photograph("ready");
+}
+
+TEST_F(Anhui, ReplacesFlowers) {
+  AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 17, 18, 19, 21, 22, 41, 51}, .pace = 0.1f});
+  Open({"安庆点炮"});
+  UntilMyTurn();
+  Seconds(1.5f);
+  Photograph("dealt");
+  EXPECT_GE(me().flowers.size(), 2u);
+  EXPECT_EQ(14u, me().HoldMjTiles.size());
+  const size_t flowers = me().flowers.size();
+  CutLine();
+  EXPECT_EQ(flowers, me().flowers.size());
+  Seconds(0.5f);
+  Photograph("returned");
+}

@@ -1,0 +1,64 @@
+#include "core/ui/ui_def.h"
+#include "mahjong/table/touch.h"
+#include "mahjong/ting/ting.h"
+#include "room/report/score_table.h"
+#include "tests/mahjong/table.h"
+
+namespace mahjong {
+
+class Anhui : public EnteredTable {
+ protected:
+  Anhui() : EnteredTable("Anhui") {}
+  void Enter(int game, const std::string& rules = "") {
+    Hear(30, Fill(R"({"m_state":{0},"m_pos":2,"m_deskId":600{0},"m_playtype":[{1}],"m_maxRound":3})", game, rules));
+    Sit();
+  }
+};
+
+TEST_F(Anhui, ReadsMasksHoweverTheyAreSigned) {
+  Enter(15);
+  for (const char* low : {"2147483650", "-2147483646"}) {  // bits 1 and 31
+    Hear(78, Fill(R"({"m_Ting":[[13,{0},513]]})", low));
+    const TingData* hint = TingHandler::Now()->Find({1, 3});
+    ASSERT_TRUE(hint) << low;
+    Tiles waits;
+    for (const TingDataCard& wait : hint->m_tings) waits.push_back(wait.c_card);
+    EXPECT_EQ((Tiles{{1, 1}, {4, 1}, {4, 2}, {4, 5}}), waits) << low;  // the red dragon as all hints have it
+  }
+}
+
+TEST_F(Anhui, AsksAgainWhoeverHasNotCalled) {
+  Enter(4, "122");
+  const auto back = [&](int first, int own) {
+    Hear(35, Fill(R"({"m_state":2,"m_jiaonao0":{"m_type":1,"m_mai":{0}},"m_jiaonao2":{"m_type":1,"m_mai":{1}}})", first,
+                  own));
+  };
+  back(-1, 5);
+  EXPECT_EQ(Status::PLAY, room().RoomStatus);
+  EXPECT_EQ("Room_Mahjong/com_img_xia5", at(2).marks["call"].sprite);
+  EXPECT_FALSE(at(0).marks.contains("call"));
+  back(2, -1);
+  EXPECT_EQ(Status::PLAY_WAITING, room().RoomStatus);
+}
+
+TEST_F(Anhui, CountsFlowersThatComeBack) {
+  const std::string table = R"({"m_state":2,"m_oCard0":[[4,1],[1,3],[5,2]]})";
+  Enter(16);
+  Hear(35, table);
+  EXPECT_EQ((Tiles{{4, 1}, {5, 2}}), at(0).flowers);
+  EXPECT_EQ(1u, at(0).OutMjTiles.size());
+  Enter(15);
+  Hear(35, table);
+  EXPECT_EQ(3u, at(0).OutMjTiles.size());
+}
+
+TEST_F(Anhui, NamesTheScoresByTheirPlayers) {
+  Enter(15);
+  Hear(655,
+       R"({"players":[10,11,7],"games":[{"start_time":1,"desk_id":2,"round_score":[[1,2,3]],"total_score":[1,2,3]}]})");
+  EXPECT_EQ((std::vector<std::string>{"乙", "乙", "我"}), HistoryRecordTableDataMgr::tableReport.m_names);
+  Hear(656, R"({"m_currentRound":1,"m_maxRound":3})");
+  EXPECT_EQ(2, room().CurBashu);
+}
+
+}  // namespace mahjong
