@@ -8,6 +8,13 @@ class Anhui : public TableJourney {
   bool IsLocked(int tile) {
     return MJRoomScene::Now()->node().Get<TouchHandler>()->IsLocked(me().HoldMjTiles.at(tile));
   }
+  void Win() {
+    Until([&] { return Sees("decision_2"); }, "a win");
+    Click("decision_2/Button");
+    Until([&] { return Sees("UIRoundReport"); }, "the report");
+    Seconds(0.5f);
+    Photograph("report");
+  }
 };
 
 TEST_F(Anhui, BeginsWithCallsAndKeepsTheGhost) {
@@ -25,6 +32,7 @@ TEST_F(Anhui, BeginsWithCallsAndKeepsTheGhost) {
   CutLine();
   EXPECT_EQ(5, me().PiaoNum);
   EXPECT_TRUE(IsLocked(0));
+  Win();
 }
 
 TEST_F(Anhui, TellsWhatTheHandWaitsFor) {
@@ -48,16 +56,22 @@ TEST_F(Anhui, TellsWhatTheHandWaitsFor) {
 }
 
 TEST_F(Anhui, ReplacesFlowers) {
-  AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 17, 18, 19, 21, 22, 41, 51}, .pace = 0.1f});
+  AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 17, 18, 19, 21, 21, 41, 51,  // the own hand, then the others
+                                 12, 15, 18, 23, 25, 28, 32, 34, 37, 31, 33, 36, 39,  //
+                                 11, 14, 17, 24, 27, 29, 31, 34, 37, 32, 35, 38, 39,  //
+                                 13, 16, 19, 23, 26, 29, 33, 36, 39, 31, 34, 37, 38,  //
+                                 22, 22, 52, 22},
+                        .pace = 0.1f});
   Open({"安庆点炮"});
   UntilMyTurn();
   Seconds(1.5f);
   Photograph("dealt");
-  EXPECT_GE(me().flowers.size(), 2u);
+  EXPECT_EQ((Tiles{{4, 1}, {5, 1}, {5, 2}}), me().flowers);
   EXPECT_EQ(14u, me().HoldMjTiles.size());
   const size_t flowers = me().flowers.size();
   CutLine();
   EXPECT_EQ(flowers, me().flowers.size());
   Seconds(0.5f);
   Photograph("returned");
+  Win();
 }
