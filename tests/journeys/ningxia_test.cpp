@@ -1,0 +1,30 @@
+#include "table.h"
+
+class Ningxia : public TableJourney {
+ protected:
+  Ningxia() : TableJourney("Ningxia") {}
+};
+
+TEST_F(Ningxia, SeatsTwoWhoKnowWhereTheyAre) {
+  AnswerRooms(servers, {.wall = {11, 11, 11, 12, 13, 14, 15, 16, 17, 41, 42, 43, 45,  // the own hand, then the other
+                                 12, 13, 14, 15, 16, 17, 18, 19, 41, 42, 43, 44, 46,  //
+                                 11, 44},
+                        .pace = 0.1f});
+  Open({"红中赖子"});
+  Until([&] { return Sees("decision_3"); }, "a kong");
+  EXPECT_EQ(2, room().GetPlayer(1)->DisplayIdx);
+  Seconds(0.5f);
+  Photograph("kong");
+  servers.main.Taken();
+  Click("decision_3/Button");
+  Until([&] { return me().GroupMjTiles.size() == 1; }, "the kong on the table");
+  const auto sent = servers.main.Taken();
+  ASSERT_FALSE(sent.empty());
+  EXPECT_EQ(R"({"m_type":7,"m_think":[[1,1]],"m_msgId":52})", sent[0].json);
+  servers.main.Push(R"({"msgid":86,"m_pos":0,"m_gpsLocation":"银川市,38.4873,106.2309"})");
+  servers.main.Push(R"({"msgid":86,"m_pos":1,"m_gpsLocation":"银川市,38.4664,106.2732"})");
+  Until([&] { return !room().GetPlayer(1)->Location.empty(); }, "where the other is");
+  ModuleManager::Instance().ShowModule("GPS.GPSHandler");
+  Seconds(0.5f);
+  Photograph("places");
+}
