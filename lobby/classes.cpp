@@ -1,14 +1,19 @@
 #include "classes.h"
 
+#include "activity/activity.h"
+#include "activity/daily_tasks.h"
+#include "activity/sign_in_rewards.h"
 #include "create/ui_create_room.h"
 #include "hall/ui_main.h"
 #include "hall/views.h"
+#include "help/help.h"
 #include "join/module_join_room.h"
 #include "login/module_login.h"
 #include "login/ui_login.h"
 #include "login/ui_phone_login.h"
 #include "map/module_project_selector.h"
 #include "map/ui_project_selector.h"
+#include "notices/custom_notice.h"
 #include "play_time/ui_anti_addiction.h"
 #include "player/ui_player_info.h"
 #include "settings/module_seting.h"
@@ -37,6 +42,17 @@ std::vector<NamedClass> LobbyClasses() {
       Panel<hall::UIPlayerInfo>("Game.Module.Main.UIPlayerInfo", {"Main/UIPlayerInfo"}),
       Panel<UI_Assets_List>("Game.Module.Main.UI_Assets_List"),
       Panel<UI_Assets_Item>("Game.Module.Main.UI_Assets_Item"),
+      Class<BusinessModule, ModuleCustomNotice>("Game.Module.CustomNotice.ModuleCustomNotice"),
+      Panel<UICustomNotice>("Game.Module.CustomNotice.UICustomNotice", {"CustomNotice/UICustomNotice"}),
+      Panel<UIAct_Main>("Game.Module.Activity.UIAct_Main", {"Activity/UIAct_Main"}),
+      Panel<UIAct_DailyTask>("Game.Module.Activity.UIAct_DailyTask"),
+      Panel<UIAct_DT_Item>("Game.Module.Activity.UIAct_DT_Item"),
+      Panel<UIAct_SignInCoin>("Game.Module.Activity.UIAct_SignInCoin"),
+      Panel<UIDayReward>("Game.Module.Activity.UIDayReward"),
+      Panel<UIMoreReward>("Game.Module.Activity.UIMoreReward"),
+      Panel<UIAwardDialog>("Game.Module.Activity.UIAwardDialog", {"Activity/SignInCoin/UIAwardDialog"}),
+      Panel<BaseAwardItem>("Game.Module.Activity.BaseAwardItem"),
+      Panel<UIHelpInfo>("Game.Module.HelpInfo.UIHelpInfo", {"HelpInfo/UIHelpInfo"}),
       Panel<HallMenuButton>("Game.Module.Main.HallMenuButton"),
       Panel<HallMenuView>("Game.Module.Main.HallMenuView"),
       Panel<HallPicturesView>("Game.Module.Main.HallPicturesView"),

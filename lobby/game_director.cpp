@@ -5,6 +5,7 @@
 #include "core/storage/user_default.h"
 #include "core/ui/ui_manager.h"
 #include "editions/project_mgr.h"
+#include "lobby/help/help.h"
 
 constexpr const char* kLoginModules[] = {
     // those that this build has are made, in this order
@@ -45,6 +46,7 @@ void GameDirector::StoreEdition(const std::string& name) { UserDefault::Instance
 void GameDirector::EnterEdition(const std::string& name, bool canChange) {
   ProjectMgr::SetCurProject(name, canChange);
   UIManager::Instance().Init(edition::ResPath("UI/"));
+  HelpDataMgr::Instance().ReadWithGames();
   ReleaseManager::Instance().ReloadData();
   Instance().ShowLogin();
 }

@@ -10,6 +10,7 @@ static std::string Picture(StandIn& servers, const std::string& path) {
 }
 
 void AnswerHall(StandIn& servers) {
+  servers.web.Answer("/tbhy-activity/noticeguide/get", R"({"code":0,"guides":[]})");
   const auto picture = [&](const char* path) { return '"' + Picture(servers, path) + '"'; };
   const std::string again = R"([{"name":"玩法说明","weight":1,"opentype":1,"openval":"开局前请先确认规则。","sval":)" +
                             picture("UI_Common/medal_2.png") +
@@ -18,7 +19,7 @@ void AnswerHall(StandIn& servers) {
   servers.web.Answer(
       "/hall/v1/config/get",
       R"({"errCode":0,"data":{"menu":[{"name":"设置","weight":90},{"name":"客服","weight":80},{"name":"反馈","weight":70},
-        {"name":"绿色游戏","weight":60}],"sidebar":[{"id":1,"isgif":1,"gifpng":)" +
+        {"name":"绿色游戏","weight":60},{"name":"活动","weight":50}],"sidebar":[{"id":1,"isgif":1,"gifpng":)" +
           picture("Motion/hall_gift.png") + R"(},{"id":2,"isgif":1,"gifpng":)" + picture("Motion/hall_lantern.png") +
           R"(}],"spread":[],"module":[{"name":"公告","weight":50,"opentype":1,"openval":"欢迎来到蓝湾乐游！","sval":)" +
           picture("UI_Common/medal_1.png") +

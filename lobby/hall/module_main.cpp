@@ -9,6 +9,7 @@
 #include "data/tables.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
+#include "lobby/activity/activity.h"
 #include "net/http/http_client.h"
 #include "net/socket_mgr.h"
 #include "sdk/device.h"
@@ -104,13 +105,17 @@ void ModuleMain::OnClickMenu(std::string name) {
     std::function<void()> run;
   };
   const auto window = [](const char* path) { return [=] { UIManager::Instance().OpenWindow(path); }; };
+  const auto help = [] { UIManager::Instance().OpenPage(UIDef::UI_HELP_INFO); };
   static const std::map<std::string, Action> actions{
+      {"帮助", {"22", help}},
+      {"玩法", {"22", help}},
       {"设置", {"23", [] { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SETING, false); }}},
       {"战绩", {"24", [] { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_HISTORYRECORD); }}},
       {"客服", {"", [] { StartSupportChat("大厅"); }}},
       {"吐槽", {"", window(UIDef::UI_FEEDBACK)}},
       {"反馈", {"", window(UIDef::UI_FEEDBACK)}},
       {"用户反馈", {"", window(UIDef::UI_FEEDBACK)}},
+      {"活动", {"", [] { UIAct_Main::OpenActivity(UIAct_Main::DailyTasks); }}},
       {"绿色游戏", {"", window("Main/UILvseGame")}},
   };
   const auto action = actions.find(name);

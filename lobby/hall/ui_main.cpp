@@ -7,6 +7,7 @@
 #include "data/tables.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
+#include "lobby/activity/activity.h"
 #include "net/http/http_client.h"
 #include "sdk/device.h"
 #include "sdk/start.h"
@@ -63,6 +64,11 @@ void UIMain::OnBtnGuild() {
 void UIMain::OnBtnBtnUser() {
   pointConfigModel::SendPoint("33");
   UIManager::Instance().OpenWindow(UIDef::UI_MAIN_PLAYERINFO);
+}
+
+void UIMain::OnBtnSignTask() {
+  pointConfigModel::SendPoint("27");
+  UIAct_Main::OpenActivity(UIAct_Main::SignInRewards);
 }
 
 void UIMain::OnClickMenu(std::string name) {

@@ -19,3 +19,30 @@ TEST_F(Assets, AreOnTheLedger) {
   Seconds(0.5f);
   Photograph("blocked");
 }
+
+TEST_F(Assets, AreEarnedByTasksAndByComing) {
+  Click("UIMain/signing");
+  Until([&] { return Sees("UIAct_SignInCoin/sign"); }, "the week");
+  Photograph("sixth_day");
+  Click("UIAct_SignInCoin/sign");
+  Until([&] { return Sees("UIAwardDialog"); }, "the day's reward");
+  Seconds(0.3f);
+  Photograph("reward");
+  Click("UIAwardDialog/BtnClose");
+  Until([&] { return Sees("UIAct_SignInCoin/claim"); }, "a reward for seven days");
+  Photograph("seventh_day");
+  Click("UIAct_SignInCoin/claim");
+  Until([&] { return Sees("UIAwardDialog"); }, "it");
+  Click("UIAwardDialog/BtnClose");
+  Until([&] { return Sees("UIAct_SignInCoin/signed"); }, "the end of today's rewards");
+  EXPECT_EQ(39, servers.purses.Holds(7, 1003));
+
+  Click("UIAct_Main/tasks");
+  Until([&] { return Sees("UIAct_DT_Item/reached"); }, "the tasks");
+  PhotographScreens("tasks");
+  const int before = servers.purses.Holds(7, 1001);
+  Click("UIAct_DT_Item/reached");
+  Until([&] { return !Sees("UIAct_DT_Item/reached"); }, "the claimed task");
+  Photograph("claimed");
+  EXPECT_EQ(before + 500, servers.purses.Holds(7, 1001));
+}

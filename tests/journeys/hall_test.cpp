@@ -33,6 +33,17 @@ TEST_F(Hall, ShowsWhatTheServerSets) {
   EXPECT_TRUE(Sees("UILvseGame"));
 }
 
+TEST_F(Hall, TellsHowAGameIsPlayed) {
+  Click("玩法");
+  Until([&] { return Sees("UIHelpInfo/help/cards"); }, "a hand that wins");
+  PhotographScreens("mahjong");
+  Click("UIHelpInfo/扑克");
+  Until([&] { return !Sees("UIHelpInfo/help/cards"); }, "a game of cards");
+  Photograph("poker");
+  Click("UIHelpInfo/BtnGoBack");
+  Until([&] { return Sees("UIMain"); }, "the hall");
+}
+
 TEST_F(Hall, KeepsTheSettings) {
   if (Restarted()) {
     EXPECT_EQ(1, UserDefault::Instance().GetIntByKey("SWITCH_CARD", 0));
@@ -51,6 +62,8 @@ TEST_F(Hall, KeepsTheSettings) {
 }
 
 TEST_F(Hall, TakesFeedback) {
+  Click("HallMenuView/more");
+  Seconds(1);
   Click("反馈");
   Seconds(0.5f);
   Click("submit");

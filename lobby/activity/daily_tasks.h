@@ -1,0 +1,42 @@
+#pragma once
+#include "core/lists/list_view.h"
+#include "core/wire/fields.h"
+#include "reward.h"
+
+struct Task_info {
+  int task_id = 0;
+  std::string task_title;
+  int task_progress = 0, task_target = 0;
+  int task_draw = 0;  // 1: its reward was claimed
+  std::vector<AwardItem> task_award;
+  FIELDS(Task_info, task_id, task_title, task_progress, task_target, task_draw, task_award)
+
+  bool IsReached() const { return task_progress == task_target; }
+  std::string Awards() const;
+};
+
+class UIAct_DT_Item : public ListViewItem<Task_info> {
+ public:
+  Ref<Text> title, text, num;
+  Ref<Image> icon;
+  std::vector<Ref<Node>> buttons;  // of a task that is open, reached, claimed
+  SETTINGS(Component, title, text, num, icon, buttons)
+  CLICKS(Component, OnBtn)
+
+  void RefreshUI(int idx, const Task_info& task) override;
+  void OnBtn() { TouchEvent(place); }
+
+ private:
+  int place = 0;
+};
+
+// What can be earned today.
+class UIAct_DailyTask : public UIListView<UIAct_DT_Item, Task_info> {
+ public:
+  void Start() override { RefreshData(); }
+  void OnItemTouchEvent(int idx) override;
+
+ private:
+  void RefreshData();
+  void GetAward(int task_id, const std::string& tip);
+};

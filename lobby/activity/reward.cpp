@@ -1,0 +1,14 @@
+#include "reward.h"
+
+#include "editions/project_mgr.h"
+#include "lobby/login/module_login.h"
+
+std::string ActivityPath(const std::string& operation, int activity) {
+  return Fill("/activity/new/api/v1/{0}?ActiveID={1}{2}", operation, ProjectMgr::Now().Appid, activity);
+}
+
+void ClaimReward(const std::string& path, HttpClient::Answer answer, const std::string& json,
+                 HttpClient::Failed failed) {
+  const Ref<Object> attempt = ModuleManager::Find<ModuleLogin>()->Attempt();
+  HttpClient::Instance().DefPost(*attempt, path, std::move(answer), json, std::move(failed));
+}

@@ -1,0 +1,100 @@
+#include "help.h"
+
+#include "core/ui/utils.h"
+#include "core/utils.h"
+#include "core/wire/json.h"
+
+// ---- the texts ----
+
+void HelpDataMgr::ReadWithGames() {
+  helpDatas.clear();
+  RoomConfigMgr::LoadConfigListener = [this](const std::string& kind, const std::string& json) {
+    if (kind != "HelpData") return;
+    const HelpData help = FromJson<HelpData>(json);
+    helpDatas[help.roomTypeId] = help;
+  };
+}
+
+const HelpData* HelpDataMgr::GetHelpData(int game) const {
+  const auto found = helpDatas.find(game);
+  return found == helpDatas.end() ? nullptr : &found->second;
+}
+
+// ---- the page ----
+
+std::vector<GameTab> UIHelpInfo::GamesWithHelp(ROOM_TYPE family) const {
+  std::vector<GameTab> all;
+  for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(family))
+    if (HelpDataMgr::Instance().GetHelpData(game->id)) all.push_back({game->id, game->desc});
+  return all;
+}
+
+void UIHelpInfo::Start() {
+  std::vector<GameTab> all;
+  std::optional<RoomPlayType> first;  // with help
+  for (const RoomPlayType& family : RoomConfigMgr::Instance().getRoomPlayTypes()) {
+    all.push_back({static_cast<int>(family.id), family.desc});
+    if (!first && !GamesWithHelp(family.id).empty()) first = family;
+  }
+  families->RefreshItems(all);
+  families->ChangedListener = [this] {
+    const auto family = static_cast<ROOM_TYPE>(families->GetSelectedItem()->Id);
+    const auto own = RoomConfigMgr::Instance().GamesOf(family);
+    if (!own.empty()) ShowFamily(family, own.front()->id);
+  };
+  games->ChangedListener = [this] { ShowHelp(games->GetSelectedItem()->Id); };
+  if (!first) return;
+  families->SetSelectedById(static_cast<int>(first->id));
+  ShowFamily(first->id, GamesWithHelp(first->id).front().id);
+}
+
+void UIHelpInfo::ShowFamily(ROOM_TYPE family, int game) {
+  games->RefreshItems(GamesWithHelp(family));
+  games->SetSelectedById(game);
+  ShowHelp(game);
+}
+
+// ---- the text of a game ----
+
+void UIHelpInfo::ShowHelp(int game) {
+  texts->DestroyChildren();
+  texts->SetSize({texts->Size().x, 0});
+  texts->SetPosition({});
+  const HelpData* help = HelpDataMgr::Instance().GetHelpData(game);
+  if (!help) return;
+  for (const HelpItemData& item : help->datas) {
+    Add(item.showType == HelpItemData::ShowType::Title ? *title : *paragraph, item.name);
+    if (item.showType == HelpItemData::ShowType::Cards) AddTiles(item.cards);
+  }
+}
+
+void UIHelpInfo::Add(const Text& like, const std::string& text) {
+  if (text.empty()) return;
+  Node& copy = like.node().Clone(texts.Get());
+  Text& shown = *copy.Get<Text>();
+  shown.text = text;
+  Place(copy, shown.Preferred(copy.Size().x).y);
+}
+
+void UIHelpInfo::AddTiles(const std::vector<HelpCard>& tiles) {
+  constexpr int kHand = 14;
+  if (tiles.empty()) return;
+  Node& row = cards->Clone(texts.Get());
+  const float width = tiles.size() > kHand ? 30 : 40;
+  for (size_t i = 0; i < tiles.size(); ++i) {
+    Node& tile = row.Create("tile");
+    tile.SetSize({width, width * 116 / 78});
+    tile.SetPosition({width * (i - (tiles.size() - 1) / 2.0f), -row.Size().y / 2});
+    UIUtils::SetTile(tile.Add<Image>(), Utils::GetTitleFace(tiles[i].color, tiles[i].number, false));
+  }
+  Place(row, row.Size().y);
+}
+
+void UIHelpInfo::Place(Node& item, float height) {
+  constexpr float kSpace = 14;
+  const Vec2 size = texts->Size();
+  item.SetSize({item.Size().x, height});
+  item.SetPosition({0, -size.y});
+  item.Show(true);
+  texts->SetSize({size.x, size.y + height + kSpace});
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include <deque>
+
+#include "core/module.h"
+#include "core/release_manager.h"
+#include "core/ui/panel.h"
+#include "core/wire/fields.h"
+#include "engine/controls.h"
+
+enum class RepeatRule : int { UntilRemembered = 1, IfTriggered = 2 };  // any other number: always
+enum class RememberRule : int { WhenShown = 1, WhenTicked = 2 };       // any other number: never
+
+// What the operator tells players when they arrive somewhere.
+struct NoticeData {
+  int id = 0;
+  std::string popupTitle, popupContent;
+  std::string popupScene;         // letters with commas between them
+  std::string buttonName, goUrl;  // none: it leads nowhere
+  RepeatRule popupType{0};
+  RememberRule displayMode{0};
+  int triggerMode = 0, forceGuide = 0;
+  FIELDS(NoticeData, id, popupTitle, popupContent, popupScene, buttonName, goUrl, popupType, displayMode, triggerMode,
+         forceGuide)
+
+  bool IsFor(const std::string& scene) const;
+  bool IsDue() const;
+  std::vector<std::string> Buttons() const;  // the first closes the notice, the second opens its address
+};
+
+class UICustomNotice : public UIWindows {
+ public:
+  Ref<Button> m_btnConfirm, go_btn;
+  Ref<Text> titleText, viewText, m_btnConfirmText, go_btnText;
+  Ref<CheckBox> notNotice;
+  SETTINGS(UIWindows, m_btnConfirm, go_btn, titleText, viewText, m_btnConfirmText, go_btnText, notNotice)
+  CLICKS(UIWindows, OnConfirm, OnUrl)
+
+  void OnOpen(Arg arg) override;
+  void OnConfirm();
+  void OnUrl();
+
+ private:
+  NoticeData noticeData;
+};
+
+// Asks for the notices of an edition once, and shows those that are due in a scene, one after another.
+class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
+ public:
+  ModuleCustomNotice() { ReleaseManager::Instance().Add(this); }
+  void Show(Arg scene) override;
+  void showUI();  // the next one, in a moment
+
+  void ReleaseWhenChangeProj() override;
+  void ReloadData() override {}
+
+ private:
+  void ReqInfo();
+  void showNotice();
+
+  std::vector<NoticeData> notices;
+  std::deque<NoticeData> notic_Queue;
+  std::string curSceneType;
+  int askedFor = 0;  // the app id of the edition whose notices are on their way; 0: none are
+  Ref<UICustomNotice> shown;
+};

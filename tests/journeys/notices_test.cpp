@@ -1,0 +1,38 @@
+#include "core/module.h"
+#include "core/storage/user_default.h"
+#include "player.h"
+#include "standin/standin.h"
+
+// What the operator tells players at the login page.
+class Notices : public Journey {
+ protected:
+  Notices() {
+    servers.PointClientHere();
+    UserDefault::Instance().SetIntForKey("lw_is_agreed_privacy", 1);
+    servers.web.Answer("/tbhy-activity/noticeguide/get",
+                       R"({"code":0,"notice":{"id":1,"popupTitle":"停服维护公告","popupScene":"a,b",
+      "popupContent":"各位玩家：\n\n平台将于今晚两点至四点停服维护，届时无法登录。请提前结束房间，以免影响您的战绩。",
+      "popupType":1,"displayMode":2},"guides":[{"id":2,"popupTitle":"周末活动","popupContent":"周末签到有礼。","popupScene":"b",
+      "popupType":3,"buttonName":"去看看","goUrl":"https://example.com/weekend"},
+      {"id":2,"popupTitle":"重复","popupScene":"b"},{"id":3,"popupTitle":"大厅","popupScene":"a"}]})");
+  }
+  StandIn servers;
+};
+
+TEST_F(Notices, ComeOneAfterAnother) {
+  Until([&] { return Sees("UICustomNotice"); }, "the first notice");
+  Seconds(0.3f);
+  PhotographScreens("maintenance");
+  Click("UICustomNotice/never");
+  Click("UICustomNotice/confirm");
+  Until([&] { return Sees("UICustomNotice/go"); }, "the second notice");
+  Photograph("weekend");
+  Click("UICustomNotice/go");
+  EXPECT_TRUE(Sees("UICustomNotice"));
+  Click("UICustomNotice/confirm");
+  Seconds(0.5f);
+  EXPECT_FALSE(Sees("UICustomNotice"));  // one that came twice counts once, the hall's wait for the hall
+
+  ModuleManager::Instance().ShowModule("CustomNotice.ModuleCustomNotice", "LOGIN");
+  Until([&] { return Sees("UICustomNotice/go"); }, "only what wasn't dismissed for good");
+}
