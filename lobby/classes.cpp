@@ -11,6 +11,7 @@
 #include "login/module_login.h"
 #include "login/ui_login.h"
 #include "login/ui_phone_login.h"
+#include "mail/mail.h"
 #include "map/module_project_selector.h"
 #include "map/ui_project_selector.h"
 #include "notices/custom_notice.h"
@@ -52,6 +53,10 @@ std::vector<NamedClass> LobbyClasses() {
       Panel<UIMoreReward>("Game.Module.Activity.UIMoreReward"),
       Panel<UIAwardDialog>("Game.Module.Activity.UIAwardDialog", {"Activity/SignInCoin/UIAwardDialog"}),
       Panel<BaseAwardItem>("Game.Module.Activity.BaseAwardItem"),
+      Panel<UIEmail>("Game.Module.Email.UIEmail", {"Email/UIEmail"}),
+      Panel<UITableViewItemEmail>("Game.Module.Email.UITableViewItemEmail"),
+      Panel<UIEmailContent>("Game.Module.Email.UIEmailContent", {"Email/UIEmailContent"}),
+      Panel<GiftItem>("Game.Module.Email.GiftItem"),
       Panel<UIHelpInfo>("Game.Module.HelpInfo.UIHelpInfo", {"HelpInfo/UIHelpInfo"}),
       Panel<HallMenuButton>("Game.Module.Main.HallMenuButton"),
       Panel<HallMenuView>("Game.Module.Main.HallMenuView"),

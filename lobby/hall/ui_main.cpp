@@ -71,6 +71,8 @@ void UIMain::OnBtnSignTask() {
   UIAct_Main::OpenActivity(UIAct_Main::SignInRewards);
 }
 
+void UIMain::OnBtnEmail() { UIManager::Instance().OpenWindow(UIDef::UI_EMAIL); }
+
 void UIMain::OnClickMenu(std::string name) {
   if (const auto hall = ModuleMain::Now()) hall->OnClickMenu(name);
 }

@@ -10,7 +10,7 @@ class UIMain : public UIPage {
   Ref<Node> NormalShow, ReviewShow;  // the hall, and its reduced form
   SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, createText, NormalShow,
            ReviewShow)
-  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnBtnUser, OnBtnSignTask, OnClickMenu)
+  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnBtnUser, OnBtnSignTask, OnBtnEmail, OnClickMenu)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
@@ -20,6 +20,7 @@ class UIMain : public UIPage {
   void OnBtnGuild();
   void OnBtnBtnUser();
   void OnBtnSignTask();
+  void OnBtnEmail();
   void OnClickMenu(std::string name);
 
  private:

@@ -46,3 +46,27 @@ TEST_F(Assets, AreEarnedByTasksAndByComing) {
   Photograph("claimed");
   EXPECT_EQ(before + 500, servers.purses.Holds(7, 1001));
 }
+
+TEST_F(Assets, ComeByMail) {
+  Click("UIMain/mail");
+  Until([&] { return Sees("UITableViewItemEmail"); }, "the notices");
+  PhotographScreens("notices");
+  Click("UITableViewItemEmail/Button");
+  Until([&] { return Sees("UIEmailContent"); }, "a notice");
+  Seconds(0.3f);
+  Photograph("notice");
+  Click("UIEmailContent/delete");
+  Until([&] { return !Sees("UIEmailContent"); }, "the mailbox");
+  Click("UIEmail/rewards");
+  Until([&] { return Sees("UITableViewItemEmail"); }, "the rewards");
+  Click("UITableViewItemEmail/Button");
+  Until([&] { return Sees("UIEmailContent/claim"); }, "a mail with rewards");
+  Seconds(0.3f);
+  Photograph("rewards");
+  Click("UIEmailContent/claim");
+  Until([&] { return !Sees("UIEmailContent"); }, "the reward");
+  EXPECT_EQ(39, servers.purses.Holds(7, 1003));
+  Click("UIEmail/deleteRead");
+  Until([&] { return Sees("UIEmail/empty"); }, "an empty mailbox");
+  Photograph("empty");
+}

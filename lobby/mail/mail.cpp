@@ -1,0 +1,177 @@
+#include "mail.h"
+
+#include "core/global_event.h"
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "data/user.h"
+#include "editions/project_mgr.h"
+#include "lobby/activity/reward.h"
+
+// ---- the service ----
+
+struct MailQuestion {
+  int app_id = ProjectMgr::Now().Appid;
+  int user_id = DataMgr::Instance().m_MyData.value().userId;
+  FIELDS(MailQuestion, app_id, user_id)
+};
+struct MailListQuestion : MailQuestion {
+  EmailType category;
+  int start = 0, page_size = 10000;
+  FIELDS(MailListQuestion, category, start, page_size)
+};
+struct MailBoxQuestion : MailQuestion {
+  EmailType category;
+  FIELDS(MailBoxQuestion, category)
+};
+struct OneMailQuestion : MailQuestion {
+  std::string mail_id;
+  FIELDS(OneMailQuestion, mail_id)
+};
+
+struct MailOperResp {
+  int status = 0;
+  FIELDS(MailOperResp, status)
+};
+struct MailListResp : MailOperResp {
+  std::vector<MailData> mails;
+  FIELDS(MailListResp, mails)
+};
+
+static std::string MailPath(const std::string& operation) { return "/mail/client/v1/" + operation; }
+
+static Ref<UIEmail> Mailbox() {
+  return dynamic_cast<UIEmail*>(UIManager::Instance().GetWindowByName(UIDef::UI_EMAIL).Get());
+}
+
+// ---- a line of the mailbox ----
+
+void UITableViewItemEmail::Refresh(const MailData& mail) {
+  id = mail.id;
+  title->text = mail.title;
+  title->bold = mail.read != 1;
+  date->text = TimeUtils::DateStringFromNow(mail.time);
+  icon->sprite = mail.read == 1 ? "UI_Activity/letter_read" : "UI_Activity/letter_new";
+  if (mail.draw == 1) icon->sprite = "UI_Activity/letter_gift";
+}
+
+void UITableViewItemEmail::OnClick() {
+  if (const Ref<UIEmail> mailbox = Mailbox()) mailbox->GetEmailContent(id);
+}
+
+// ---- the mailbox ----
+
+void UIEmail::OnOpen(Arg) {
+  TableView->ItemCallback = [this](Node& row, int index) {
+    row.Get<UITableViewItemEmail>()->Refresh(mails[shown].at(index));
+  };
+  GetEmailList(EmailType::Gift);
+  OnClickRequest(static_cast<int>(EmailType::System));
+}
+
+void UIEmail::OnClickRequest(int category) {
+  shown = static_cast<EmailType>(category);
+  SelectIdx.at(0)->Show(shown == EmailType::System);
+  SelectIdx.at(1)->Show(shown == EmailType::Gift);
+  RefreshData();
+  GetEmailList();
+}
+
+void UIEmail::GetEmailList(EmailType category) {
+  const auto take = HttpClient::As<MailListResp>([this, category](const MailListResp& reply) {
+    if (reply.status) return ToastMsg::Instance().ShowMsg("请求邮件列表失败！");
+    mails[category] = reply.mails;
+    if (category == shown) RefreshData();
+    RefreshRedPoint();
+  });
+  MailListQuestion question;
+  question.category = category;
+  HttpClient::Instance().DefPost(*this, MailPath("query/maillist/"), take, ToJson(question));
+}
+
+void UIEmail::RefreshData() {
+  const int count = static_cast<int>(mails[shown].size());
+  deleteBtn->Show(count);
+  readBtn->Show(count);
+  EmptyImg->Show(!count);
+  TableView->node().Show(count);
+  TableView->RowCount = count;
+  TableView->Refresh();
+}
+
+void UIEmail::RefreshRedPoint() {
+  const auto hasNew = [this](EmailType category) {
+    return std::ranges::any_of(mails[category], [](const MailData& mail) { return mail.read != 1; });
+  };
+  RedPointIdx.at(0)->Show(hasNew(EmailType::System));
+  RedPointIdx.at(1)->Show(hasNew(EmailType::Gift));
+}
+
+void UIEmail::GetEmailContent(const std::string& id) {
+  const auto open = HttpClient::As<MailContent>([this, id](const MailContent& reply) {
+    if (reply.status) return ToastMsg::Instance().ShowMsg("请求邮件内容失败！");
+    UIManager::Instance().OpenWindow(UIDef::UI_EMAIL_CONTENT, reply);
+    for (auto& [category, list] : mails)
+      for (MailData& mail : list)
+        if (mail.id == id) mail.read = 1;
+    RefreshData();
+    RefreshRedPoint();
+  });
+  OneMailQuestion question;
+  question.mail_id = id;
+  HttpClient::Instance().DefPost(*this, MailPath("query/mail/"), open, ToJson(question));
+}
+
+void UIEmail::ChangeAll(const char* operation) {
+  const auto answered = HttpClient::As<MailOperResp>([this, category = shown](const MailOperResp& reply) {
+    if (reply.status) return ToastMsg::Instance().ShowMsg("请求失败！");
+    GetEmailList(category);
+  });
+  MailBoxQuestion question;
+  question.category = shown;
+  HttpClient::Instance().DefPost(*this, MailPath(operation), answered, ToJson(question));
+}
+
+// ---- a mail ----
+
+void GiftItem::SetContent(const MailReward& reward, bool isClaimed) {
+  amountTx->text = Fill("x{0}", reward.change_count);
+  if (const RewardKind* kind = FindRewardKind(reward.asset_id)) assetImg->sprite = kind->picture;
+  rcvImg->Show(isClaimed);
+}
+
+void UIEmailContent::OnOpen(Arg arg) {
+  const MailContent mail = arg.As<MailContent>();
+  const bool hasRewards = mail.draw_reward > 0, isClaimed = mail.draw_reward == 2;
+  mailid = mail.id;
+  TitleTx->text = mail.title;
+  SystemTx->text = GiftTx->text = mail.content;
+  SystemView->Show(!hasRewards);
+  GiftView->Show(hasRewards);
+  rcvBtn->Show(hasRewards && !isClaimed);
+  deleteBtn->Show(!hasRewards || isClaimed);
+  GiftContent->DestroyChildren();
+  for (const MailReward& reward : mail.rewards) {
+    Node& place = gift->node().Clone(GiftContent.Get());
+    place.Show(true);
+    place.Get<GiftItem>()->SetContent(reward, isClaimed);
+  }
+}
+
+void UIEmailContent::OnClickDelete() { Change("delete/mail/", false); }
+void UIEmailContent::OnClickRcv() { Change("draw/reward/", true); }
+
+void UIEmailContent::Change(const char* operation, bool isClaim) {
+  const auto answered = [isClaim, window = Ref<UIEmailContent>(this)](const MailOperResp& reply) {
+    if (reply.status) return ToastMsg::Instance().ShowMsg("请求失败！");
+    if (isClaim) {
+      ToastMsg::Instance().ShowMsg("领取成功！");
+      GlobalEvent::RefreshAts.Invoke();
+    }
+    if (const Ref<UIEmail> mailbox = Mailbox()) mailbox->GetEmailList();
+    if (window) window->Close();
+  };
+  OneMailQuestion question;
+  question.mail_id = mailid;
+  ClaimReward(MailPath(operation), HttpClient::As<MailOperResp>(answered), ToJson(question));
+}

@@ -1,0 +1,91 @@
+#pragma once
+#include "core/lists/recycling_list.h"
+#include "core/ui/panel.h"
+#include "core/wire/fields.h"
+
+enum class EmailType : int { System = 1, Gift = 3 };
+
+struct MailData {
+  std::string id, title;
+  int time = 0;  // seconds
+  int read = 0;  // 1: it was read
+  int draw = 0;  // 1: it has rewards
+  FIELDS(MailData, id, title, time, read, draw)
+};
+
+struct MailReward {
+  int asset_id = 0, change_count = 0;
+  FIELDS(MailReward, asset_id, change_count)
+};
+
+struct MailContent {
+  int status = 0;
+  std::string id, title, content;
+  int draw_reward = 0;  // 1: its rewards wait, 2: they were claimed
+  std::vector<MailReward> rewards;
+  FIELDS(MailContent, status, id, title, content, draw_reward, rewards)
+};
+
+class UITableViewItemEmail : public Component {
+ public:
+  Ref<Text> title, date;
+  Ref<Image> icon;
+  SETTINGS(Component, title, date, icon)
+  CLICKS(Component, OnClick)
+  void Refresh(const MailData& mail);
+  void OnClick();
+
+ private:
+  std::string id;
+};
+
+// What the platform writes to the player, and the rewards that come by mail.
+class UIEmail : public UIWindows {
+ public:
+  std::vector<Ref<Node>> SelectIdx, RedPointIdx;  // of both tabs
+  Ref<Node> deleteBtn, readBtn, EmptyImg;
+  Ref<RecyclingList> TableView;
+  SETTINGS(UIWindows, SelectIdx, RedPointIdx, deleteBtn, readBtn, EmptyImg, TableView)
+  CLICKS(UIWindows, OnClickRequest, OnClickReadAll, OnClickDeleteAllRead)
+
+  void OnOpen(Arg arg) override;
+  void OnClickRequest(int category);
+  void OnClickReadAll() { ChangeAll("read/mail/all/"); }
+  void OnClickDeleteAllRead() { ChangeAll("delete/mail/allread/"); }
+  void GetEmailContent(const std::string& id);
+  void GetEmailList(EmailType category);
+  void GetEmailList() { GetEmailList(shown); }
+
+ private:
+  void ChangeAll(const char* operation);
+  void RefreshData();
+  void RefreshRedPoint();
+  std::map<EmailType, std::vector<MailData>> mails;
+  EmailType shown = EmailType::System;
+};
+
+class GiftItem : public Component {
+ public:
+  Ref<Text> amountTx;
+  Ref<Image> assetImg;
+  Ref<Node> rcvImg;
+  SETTINGS(Component, amountTx, assetImg, rcvImg)
+  void SetContent(const MailReward& reward, bool isClaimed);
+};
+
+class UIEmailContent : public UIWindows {
+ public:
+  Ref<Text> TitleTx, SystemTx, GiftTx;
+  Ref<Node> SystemView, GiftView, GiftContent, rcvBtn, deleteBtn;
+  Ref<GiftItem> gift;
+  SETTINGS(UIWindows, TitleTx, SystemTx, GiftTx, SystemView, GiftView, GiftContent, rcvBtn, deleteBtn, gift)
+  CLICKS(UIWindows, OnClickDelete, OnClickRcv)
+
+  void OnOpen(Arg mail) override;
+  void OnClickDelete();
+  void OnClickRcv();
+
+ private:
+  void Change(const char* operation, bool isClaim);
+  std::string mailid;
+};

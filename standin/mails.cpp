@@ -1,0 +1,117 @@
+#include "core/utils.h"
+#include "standin.h"
+
+// Each player's mailbox: two notices, and a mail with rewards.
+
+using Json = nlohmann::json;
+
+namespace {
+
+struct Mail {
+  std::string id, title, text;
+  int category, age;  // in seconds
+  std::vector<std::pair<int, int>> rewards = {};
+  bool read = false, claimed = false;
+};
+
+class Mailboxes {
+ public:
+  explicit Mailboxes(Purses& purses) : purses_(purses) {}
+
+  Json List(int gid, const Json& question) {
+    Json all = Json::array();
+    for (const Mail& mail : boxes_[gid]) {
+      if (mail.category != question.at("category")) continue;
+      const Json entry{{"id", mail.id},
+                       {"title", mail.title},
+                       {"time", TimeUtils::GetUnixTime() - mail.age},
+                       {"read", mail.read ? 1 : 0},
+                       {"draw", !mail.rewards.empty() && !mail.claimed ? 1 : 0}};
+      all.push_back(entry);
+    }
+    return {{"status", 0}, {"mails", all}};
+  }
+
+  Json Read(int gid, const Json& question) {
+    Mail& mail = Find(gid, question);
+    mail.read = true;
+    Json rewards = Json::array();
+    for (const auto& [asset, count] : mail.rewards) {
+      const Json reward{{"asset_id", asset}, {"change_count", count}};
+      rewards.push_back(reward);
+    }
+    const int waiting = mail.claimed ? 2 : 1;
+    return {{"status", 0},
+            {"id", mail.id},
+            {"title", mail.title},
+            {"content", mail.text},
+            {"draw_reward", mail.rewards.empty() ? 0 : waiting},
+            {"rewards", rewards}};
+  }
+
+  Json Claim(int gid, const Json& question) {
+    Mail& mail = Find(gid, question);
+    if (mail.claimed || mail.rewards.empty()) return {{"status", 1}};
+    mail.claimed = true;
+    for (const auto& [asset, count] : mail.rewards) purses_.Change(gid, asset, count, "邮件奖励");
+    return {{"status", 0}};
+  }
+
+  Json Delete(int gid, const Json& question) {
+    std::erase_if(boxes_[gid], [&](const Mail& mail) { return mail.id == question.at("mail_id"); });
+    return {{"status", 0}};
+  }
+
+  Json ReadAll(int gid, const Json& question) {
+    for (Mail& mail : boxes_[gid])
+      if (mail.category == question.at("category")) mail.read = true;
+    return {{"status", 0}};
+  }
+
+  Json DeleteRead(int gid, const Json& question) {
+    std::erase_if(boxes_[gid], [&](const Mail& mail) {
+      return mail.category == question.at("category") && mail.read && (mail.rewards.empty() || mail.claimed);
+    });
+    return {{"status", 0}};
+  }
+
+  std::mutex mutex;
+
+ private:
+  struct Box : std::vector<Mail> {
+    Box()
+        : std::vector<Mail>{{"9007199254740993", "文明娱乐提醒", "请合理安排时间，享受健康生活。", 1, 90000},
+                            {"2", "房卡转入成功", "好友赠送的房卡已经到账。", 1, 200000},
+                            {"3",
+                             "比赛奖励已经到账",
+                             "恭喜您在“周末冠军赛”中获得第2名。\n奖励已经放在这封邮件里，请在30天内领取。",
+                             3,
+                             10,
+                             {{1001, 8000}, {1003, 3}}}} {}
+  };
+
+  Mail& Find(int gid, const Json& question) {
+    for (Mail& mail : boxes_[gid])
+      if (mail.id == question.at("mail_id")) return mail;
+    throw std::runtime_error("there is no such mail");
+  }
+
+  Purses& purses_;
+  std::map<int, Box> boxes_;  // by their player's gid
+};
+
+}  // namespace
+
+void AnswerMails(StandIn& servers) {
+  const auto boxes = std::make_shared<Mailboxes>(servers.purses);
+  using Operation = Json (Mailboxes::*)(int, const Json&);
+  const std::pair<const char*, Operation> operations[] = {
+      {"query/maillist/", &Mailboxes::List},   {"query/mail/", &Mailboxes::Read},
+      {"read/mail/all/", &Mailboxes::ReadAll}, {"delete/mail/allread/", &Mailboxes::DeleteRead},
+      {"delete/mail/", &Mailboxes::Delete},    {"draw/reward/", &Mailboxes::Claim}};
+  for (const auto& [path, operation] : operations)
+    servers.web.Answer(std::string("/mail/client/v1/") + path, [=, run = operation](const auto& request) {
+      const std::lock_guard lock(boxes->mutex);
+      return ((*boxes).*run)(Purses::Owner(request), Json::parse(request.body)).dump();
+    });
+}
