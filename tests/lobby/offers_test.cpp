@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "core/storage/user_default.h"
+#include "lobby/activity/sign_in_rewards.h"
+#include "lobby/notices/custom_notice.h"
+
+TEST(SignInRewards, FollowTheWeek) {
+  SignInState state;
+  for (int day = 1; day <= 7; ++day) state.daily_award_for_client["day" + std::to_string(day)] = {{1001, day * 100}};
+  state.daily_award_for_client["day7"] = {{1001, 700}, {1003, 1}};
+  state.accum_award_for_client = {{7, {{1003, 2}}}, {8, {{1001, 5}, {1002, 5}}}};
+  struct Case {
+    int days, today, marked;
+    const char* next;
+  };
+  for (const Case& each :
+       {Case{0, 0, 0, "金币x100"}, Case{6, 0, 6, "大礼盒x1,房卡x2"}, Case{7, 1, 7, "金币x100,宝箱x1"},
+        Case{7, 0, 0, "金币x100,宝箱x1"}, Case{8, 1, 1, "金币x200"}}) {
+    state.accumulate_signin = each.days;
+    state.today_signin = each.today;
+    EXPECT_EQ(each.marked, state.DaysOfThisWeek()) << each.days;
+    EXPECT_EQ(each.next, state.NextAwards()) << each.days;
+  }
+  EXPECT_EQ(SignInState::Today::Signed, state.GetTodaySignStatus());
+  state.accumulate_award_status["7"] = "1";
+  EXPECT_EQ(SignInState::Today::CanClaim, state.GetTodaySignStatus());
+}
+
+TEST(Notices, ReturnUntilTheyAreRemembered) {
+  UserDefault::Instance().SetStringForKey("NOTICE_PLAY_ID_LIST", "[5]");
+  struct Case {
+    int id, rule, trigger;
+    bool due;
+  };
+  for (const Case& each : {Case{5, 1, 0, false}, Case{6, 1, 0, true}, Case{6, 2, 0, false}, Case{6, 2, 1, true},
+                           Case{5, 2, 1, false}, Case{5, 3, 0, true}}) {
+    NoticeData notice;
+    notice.id = each.id;
+    notice.popupType = static_cast<RepeatRule>(each.rule);
+    notice.triggerMode = each.trigger;
+    EXPECT_EQ(each.due, notice.IsDue()) << each.id << " " << each.rule;
+  }
+  NoticeData notice;
+  notice.popupScene = "a,b";
+  EXPECT_TRUE(notice.IsFor("HALL") && notice.IsFor("LOGIN"));
+  EXPECT_FALSE(notice.IsFor("GUILD") || notice.IsFor(""));
+  notice.buttonName = "去看看";
+  notice.forceGuide = 1;
+  notice.popupType = RepeatRule::IfTriggered;
+  EXPECT_EQ(std::vector<std::string>{"去看看"}, notice.Buttons());
+}
