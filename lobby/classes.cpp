@@ -4,6 +4,7 @@
 #include "activity/daily_tasks.h"
 #include "activity/sign_in_rewards.h"
 #include "create/ui_create_room.h"
+#include "del_account/del_account.h"
 #include "hall/ui_main.h"
 #include "hall/views.h"
 #include "help/help.h"
@@ -57,6 +58,10 @@ std::vector<NamedClass> LobbyClasses() {
       Panel<UITableViewItemEmail>("Game.Module.Email.UITableViewItemEmail"),
       Panel<UIEmailContent>("Game.Module.Email.UIEmailContent", {"Email/UIEmailContent"}),
       Panel<GiftItem>("Game.Module.Email.GiftItem"),
+      Class<BusinessModule, ModuleDelAccount>("Game.Module.DelAccount.ModuleDelAccount"),
+      Panel<UIDelAccount>("Game.Module.DelAccount.UIDelAccount", {"DelAccount/UIDelAccount"}),
+      Panel<UIConfirmDelAccount>("Game.Module.DelAccount.UIConfirmDelAccount", {"DelAccount/UIConfirmDelAccount"}),
+      Panel<UIDelAccountInfo>("Game.Module.DelAccount.UIDelAccountInfo", {"DelAccount/UIDelAccountInfo"}),
       Panel<UIHelpInfo>("Game.Module.HelpInfo.UIHelpInfo", {"HelpInfo/UIHelpInfo"}),
       Panel<HallMenuButton>("Game.Module.Main.HallMenuButton"),
       Panel<HallMenuView>("Game.Module.Main.HallMenuView"),

@@ -1,3 +1,5 @@
+#include <atomic>
+
 #include "core/codes.h"
 #include "core/utils.h"
 #include "data/user.h"
@@ -40,6 +42,19 @@ void AnswerAccounts(StandIn& servers) {
   });
   web.Answer("/oauth/phone/new/code", R"({"meta":{"code":"2000","message":"验证码已发送：123456"}})");
   web.Answer("/clientinfo/v1/private/", "{}");
+  const auto deleted = std::make_shared<std::atomic<bool>>(false);
+  const auto change = [=](bool to) {
+    return [=](const auto&) -> std::string {
+      *deleted = to;
+      return R"({"errCode":0})";
+    };
+  };
+  web.Answer("/usercancel/query/conditon", R"({"errCode":0,"guildCount":0})");
+  web.Answer("/usercancel/del", change(true));
+  web.Answer("/usercancel/undo", change(false));
+  web.Answer("/usercancel/query/status", [=](const auto&) -> std::string {
+    return *deleted ? R"({"errCode":0,"status":1,"time":1798700000})" : R"({"errCode":0,"status":0})";
+  });
   web.Answer("/tbhy-activity/userfeedback/submit", R"({"code":0,"msg":""})");
   web.Answer("/activity/v1/takePart", R"({"code":0})");
 }

@@ -16,7 +16,8 @@ void StandIn::PointClientHere() const {
   config::Set("main_port", std::to_string(main.port()));
   config::Set("plugin_port", std::to_string(plugin.port()));
   for (const char* key : {"main_server", "plugin_server"}) set(key, "127.0.0.1");
-  for (const char* key : {"api_server", "client_info_server", "shop_server", "captcha_server", "chat_server"})
+  for (const char* key :
+       {"api_server", "client_info_server", "shop_server", "account_server", "captcha_server", "chat_server"})
     set(key, web.url());
   set("activity_server", web.url() + "/tbhy-activity");
   set("avatar_hosts", web.url() + "/heads");

@@ -53,6 +53,8 @@ void UISeting::OnBtnExit() {
   GlobalEvent::onLogout.Invoke("");
 }
 
+void UISeting::OnBtnDelAccount() { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_DEL_ACCOUNT); }
+
 void UISeting::OnBtnDismiss() {
   ModuleManager::Instance().SendMessage(ModuleDef::MODULE_ROOM, "DismissRoom");
   Close();

@@ -10,13 +10,14 @@ class UISeting : public UIWindows {
   Ref<CheckBox> select3D;          // the next table is drawn in three dimensions
   Ref<Node> btnExit, btnDismiss, terms, bgToggles;
   SETTINGS(UIWindows, m_SliderSound, m_SliderMusic, t_card1, t_card2, select3D, btnExit, btnDismiss, terms, bgToggles)
-  CLICKS(UIWindows, OnBtnExit, OnBtnDismiss, ShowPanel, ShowLicenses, OnBgToggleClick)
+  CLICKS(UIWindows, OnBtnExit, OnBtnDelAccount, OnBtnDismiss, ShowPanel, ShowLicenses, OnBgToggleClick)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
   void OnClose(Arg arg) override;
   void Update() override;
   void OnBtnExit();
+  void OnBtnDelAccount();
   void OnBtnDismiss();
   void ShowPanel(std::string path);
   void ShowLicenses();

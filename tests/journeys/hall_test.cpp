@@ -61,6 +61,25 @@ TEST_F(Hall, KeepsTheSettings) {
   Restart();
 }
 
+TEST_F(Hall, DeletesTheAccountUnlessThePlayerChangesHisMind) {
+  Click("设置");
+  Until([&] { return Sees("UISeting/delAccount"); }, "the settings");
+  Photograph("settings");
+  Click("UISeting/delAccount");
+  Until([&] { return Sees("UIDelAccount/apply") && !Sees("UILoading"); }, "the conditions");
+  Photograph("conditions");
+  Click("UIDelAccount/apply");
+  Until([&] { return Sees("UIConfirmDelAccount"); }, "the question");
+  Seconds(4);
+  EXPECT_FALSE(Sees("UIConfirmDelAccount/delete"));
+  Until([&] { return Sees("UIConfirmDelAccount/delete"); }, "the end of the count");
+  Click("UIConfirmDelAccount/delete");
+  Until([&] { return Sees("UIDelAccountInfo/undo") && !Sees("UILoading"); }, "the waiting period");
+  Photograph("waiting");
+  Click("UIDelAccountInfo/undo");
+  Until([&] { return !Sees("UIDelAccountInfo"); }, "the hall");
+}
+
 TEST_F(Hall, TakesFeedback) {
   Click("HallMenuView/more");
   Seconds(1);

@@ -1,0 +1,53 @@
+#pragma once
+#include "core/module.h"
+#include "core/ui/panel.h"
+
+// Deletes the player's account: it waits some time on the server, and until then the player can change his mind.
+class ModuleDelAccount : public BusinessModule {
+ public:
+  static inline GameEvent<> CloseDelAccount;  // the waiting period is over for this player
+
+  ModuleDelAccount();
+  void Show(Arg) override { ReqCondition(); }
+  void ReqDelAccount();
+  void CancelDelAccount();
+
+ private:
+  void ReqCondition();
+  void ReqStatus();
+};
+
+class UIDelAccount : public UIWindows {
+ public:
+  Ref<Text> leftGuildText, applyResultText;
+  Ref<Node> applyBtn, refused;
+  SETTINGS(UIWindows, leftGuildText, applyResultText, applyBtn, refused)
+  CLICKS(UIWindows, OnApply)
+  void OnOpen(Arg guildCount) override;
+  void OnApply();
+};
+
+class UIConfirmDelAccount : public UIWindows {
+ public:
+  Ref<Text> leftTimer;
+  Ref<Node> waiting, btn;
+  SETTINGS(UIWindows, leftTimer, waiting, btn)
+  CLICKS(UIWindows, OnDelete)
+  void Start() override { CountDown(5); }
+  void OnDelete();
+
+ private:
+  void CountDown(int seconds);
+};
+
+// Stands over everything while the deletion waits.
+class UIDelAccountInfo : public UIWindows {
+ public:
+  Ref<Image> headImg;
+  Ref<Text> nameText, timeText;
+  SETTINGS(UIWindows, headImg, nameText, timeText)
+  CLICKS(UIWindows, OnLogout, OnUndo)
+  void OnOpen(Arg date) override;
+  void OnLogout();
+  void OnUndo();
+};
