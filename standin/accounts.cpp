@@ -1,4 +1,4 @@
-#include <atomic>
+#include <set>
 
 #include "core/codes.h"
 #include "core/utils.h"
@@ -42,18 +42,26 @@ void AnswerAccounts(StandIn& servers) {
   });
   web.Answer("/oauth/phone/new/code", R"({"meta":{"code":"2000","message":"验证码已发送：123456"}})");
   web.Answer("/clientinfo/v1/private/", "{}");
-  const auto deleted = std::make_shared<std::atomic<bool>>(false);
-  const auto change = [=](bool to) {
-    return [=](const auto&) -> std::string {
-      *deleted = to;
-      return R"({"errCode":0})";
-    };
+  struct Deletions {
+    std::mutex mutex;
+    std::set<std::string> players;  // who wait for theirs, by their ids
   };
+  const auto deletions = std::make_shared<Deletions>();
   web.Answer("/usercancel/query/conditon", R"({"errCode":0,"guildCount":0})");
-  web.Answer("/usercancel/del", change(true));
-  web.Answer("/usercancel/undo", change(false));
-  web.Answer("/usercancel/query/status", [=](const auto&) -> std::string {
-    return *deleted ? R"({"errCode":0,"status":1,"time":1798700000})" : R"({"errCode":0,"status":0})";
+  web.Answer("/usercancel/del", [=](const WebServices::Request& request) {
+    const std::lock_guard lock(deletions->mutex);
+    deletions->players.insert(request.query.at("userId"));
+    return R"({"errCode":0})";
+  });
+  web.Answer("/usercancel/undo", [=](const WebServices::Request& request) {
+    const std::lock_guard lock(deletions->mutex);
+    deletions->players.erase(request.query.at("userId"));
+    return R"({"errCode":0})";
+  });
+  web.Answer("/usercancel/query/status", [=](const WebServices::Request& request) {
+    const std::lock_guard lock(deletions->mutex);
+    const int waits = deletions->players.contains(request.query.at("userId")) ? 1 : 0;
+    return Fill(R"({"errCode":0,"status":{0},"time":1798700000})", waits);
   });
   web.Answer("/tbhy-activity/userfeedback/submit", R"({"code":0,"msg":""})");
   web.Answer("/activity/v1/takePart", R"({"code":0})");
