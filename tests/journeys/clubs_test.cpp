@@ -6,7 +6,9 @@
 // The clubs, in Shanxi.
 class Clubs : public TableJourney {
  protected:
-  Clubs() : TableJourney("Shanxi") { AnswerRooms(servers, {.pace = 1000}); }  // nobody comes
+  explicit Clubs(const char* edition = "Shanxi") : TableJourney(edition) {
+    AnswerRooms(servers, {.pace = 1000});  // nobody comes
+  }
   void Enter() {
     Click("UIMain/club");
     Until([&] { return Sees("UIGuildHall") && Sees("UIGuildPlayTableViewItem"); }, "the clubs");
@@ -16,6 +18,11 @@ class Clubs : public TableJourney {
     Until([&] { return Sees("UIGuildUserInvitedTip"); }, "an invitation");
     Seconds(0.2f);
     Click(std::string("UIGuildUserInvitedTip/") + button);
+  }
+  void RefuseBoth() {
+    Answer("refuse");
+    Answer("refuse");
+    Until([&] { return !Sees("UIGuildUserInvitedTip"); }, "the end of the invitations");
   }
   void UntilTold(const std::string& text) {
     const auto told = [&] {
@@ -107,9 +114,7 @@ TEST_F(Clubs, PlayTogether) {
 
 TEST_F(Clubs, AreJoinedFoundedAndLeft) {
   Enter();
-  Answer("refuse");
-  Answer("refuse");
-  Seconds(0.3f);
+  RefuseBoth();
   Click("UIGuildList/join");
   Seconds(0.3f);
   for (const char* key : {"6", "1", "8", "2", "0", "4"}) Click(std::string("UIGuildJoinView/") + key);
@@ -165,4 +170,41 @@ TEST_F(Clubs, AreJoinedFoundedAndLeft) {
   EXPECT_EQ("「青石茶馆」休闲场已解散", Find("UINoticeTips/Content").Get<Text>()->text);
   Seconds(0.3f);
   Photograph("dissolved");
+}
+
+// Only there may a full desk be watched.
+class ClubsOfHainan : public Clubs {
+ protected:
+  ClubsOfHainan() : Clubs("Hainan") {
+    constexpr int kHainanMahjong = 0, kFlowers = 8;
+    for (ClubDesk desk : servers.desks.Of(0)) {
+      desk.game = kHainanMahjong;
+      desk.rules = {kFlowers};
+      servers.desks.Open(desk);
+    }
+    AnswerRooms(servers, {.pace = 2});
+  }
+};
+
+TEST_F(ClubsOfHainan, AreWatched) {
+  Enter();
+  RefuseBoth();
+  Click("club620031");
+  Click("UIGuildList/hide");
+  Until([&] { return Sees("desk600202/watch"); }, "a full desk");
+  Seconds(1);
+  Photograph("hall");
+  Click("desk600202/watch");
+  Until([&] { return Sees("UIRoomButtons") && Sees("SidebarView/desk600203"); }, "the table and other desks");
+  EXPECT_FALSE(Sees("SidebarView/invite"));
+  Photograph("desks");
+  Click("SidebarView/BtnHide");
+  Until([&] { return Sees("UIRoomButtons/bubble"); }, "how many there are");
+  Photograph("watching");
+  Click("UIRoomButtons/sidebar");
+  Until([&] { return Sees("SidebarView/desk600203"); }, "the desks again");
+  Click("SidebarView/desk600203/join");
+  Seconds(0.3f);
+  Click("SidebarJoinDeskView/join");
+  Until([&] { return Sees("UIRoomButtons") && room().DeskId == 600203 && !room().isWatching; }, "the other table");
 }
