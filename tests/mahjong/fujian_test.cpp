@@ -1,0 +1,61 @@
+#include "mahjong/report/ui_round_report.h"
+#include "mahjong/ting/ting.h"
+#include "tests/logged.h"
+#include "tests/mahjong/table.h"
+
+namespace mahjong {
+
+class FujianTable : public EnteredTable {
+ protected:
+  FujianTable() : EnteredTable("Fujian") {}
+  void Enter(int game, const std::string& rules = "") {
+    Hear(30, Fill(R"({"m_state":{0},"m_pos":0,"m_deskId":600012,"m_playtype":[{1}],"m_maxCircle":8})", game, rules));
+    Sit();
+  }
+  void Deal() { Hear(50, R"({"m_zhuang":0,"m_dCount":56,"m_CardCount":[3,13,13,13],"m_myCard":[[1,1],[1,2],[2,5]]})"); }
+};
+
+TEST_F(FujianTable, KeepsTrusteeshipFromHandToHand) {
+  Enter(0);
+  Hear(41904, R"({"m_pos":1,"m_am":1})");
+  EXPECT_FALSE(room().BAutoShow);
+  Hear(41904, R"({"m_pos":0,"m_am":1})");
+  Deal();
+  EXPECT_TRUE(room().BAutoShow);
+  Hear(41904, R"({"m_pos":0,"m_am":0})");
+  Deal();
+  EXPECT_FALSE(room().BAutoShow);
+}
+
+TEST_F(FujianTable, ClosesRanksWhenItStartsEarly) {
+  Enter(0, "2,5,90");
+  room().RemovePlayer(1);
+  Hear(180, R"({"m_errorCode":1})");
+  EXPECT_EQ(2, room().GameType);
+  EXPECT_EQ((std::vector<int>{21, 2, 5, 7, 8, 90}), room().PlayType);
+  EXPECT_EQ(1, at(1).DisplayIdx);
+  EXPECT_EQ(3, at(2).DisplayIdx);
+}
+
+TEST_F(FujianTable, TellsThePlaceToItsPlayersOnly) {
+  Enter(0);
+  const Logged log;
+  Hear(42929, R"({"m_oper":0,"m_srcUserId":99,"m_desUserId":7})");
+  EXPECT_FALSE(log.Has(R"("m_oper":1)"));
+  Hear(42929, R"({"m_oper":0,"m_srcUserId":12,"m_desUserId":7})");
+  EXPECT_TRUE(log.Has(R"("m_oper":1)"));
+}
+
+TEST_F(FujianTable, HintsWhatWinsAndKeepsTheLastOnes) {
+  Enter(0);
+  Deal();
+  Hear(51, R"({"m_pos":0,"m_color":1,"m_number":3,
+               "m_ting_state_vec":[[3,[2,5],[]],[1,[1,1],[]],[1,[1,2],[[[2,5],3,8]]]]})");
+  ASSERT_EQ(2u, TingHandler::Now()->tingDatas.size());
+  EXPECT_TRUE(TingHandler::Now()->tingDatas[0].IsHuAll);
+  EXPECT_EQ(3, TingHandler::Now()->tingDatas[1].m_tings.at(0).t_num);
+  Hear(51, R"({"m_pos":0,"m_flag":1,"m_ting_state_vec":[]})");
+  EXPECT_EQ(2u, TingHandler::Now()->tingDatas.size());
+}
+
+}  // namespace mahjong
