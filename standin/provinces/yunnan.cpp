@@ -14,6 +14,7 @@ static HandRules Rules(const Desk& desk) {
   if (IsWild(desk.game)) rules.flowers = {51, 52, 53, 54, 55, 56, 57, 58};
   if (desk.game != kToTheEnd) return rules;
   rules.kinds = Suits();
+  rules.chows = false;
   rules.after_win = AfterWin::GoesOnWithout;
   return rules;
 }
@@ -113,7 +114,7 @@ static bool Hears(Room& room, int id, Value message) {
     case 77:
       TellVote(room, 0);
       room.Later(2, [&room] {
-        TellVote(room, 1);
+        TellVote(room, 2);
         room.CloseRanks(room.desk().game, room.desk().rules);
       });
       return true;
@@ -131,6 +132,7 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Yunnan",
+    .Deals = [](int) { return true; },
     .joined = {.game = 202},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_teamID",
