@@ -214,10 +214,12 @@ void Room::Score(const Move& win, std::vector<int>& scores, std::vector<int>& co
     const int price = points + (bets.empty() ? 0 : bets[seat] + bets[payer]);
     scores[payer] -= price, scores[seat] += price;
   }
-  if (from == seat)
+  if (from == seat) {
     codes[seat] = 1 + big, ++guests_[seat].self_drawn;
-  else
-    codes[seat] = 2 + big, codes[from] = 3 + big, ++guests_[seat].won, ++guests_[from].fed;
+  } else {
+    codes[seat] = 2 + big, ++guests_[seat].won, ++guests_[from].fed;
+    if (!codes[from]) codes[from] = 3 + big;  // who has won before stays a winner
+  }
 }
 
 void Room::Report() {

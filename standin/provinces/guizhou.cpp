@@ -80,7 +80,7 @@ static void Dealt(Room& room) {
 static void Returned(Room& room) {  // 35 carries neither
   const auto suit = [](const Seat& seat) { return seat.missing; };
   if (!room.bets.empty()) room.Say(417, {{"nGuMai", room.bets}});
-  if (GoesOn(room.desk())) room.Say(142, {{"giveup", ToList(room.hand->seats, suit)}});
+  if (GoesOn(room.desk()) && !room.Asks(200)) room.Say(142, {{"giveup", ToList(room.hand->seats, suit)}});
 }
 
 static HandRules Rules(const Desk& desk) {

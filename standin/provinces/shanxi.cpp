@@ -14,7 +14,8 @@ static void Dealt(Room& room) {
 
 static void TellSuits(Room& room) {
   const auto suit = [](const Seat& seat) { return seat.missing; };
-  if (std::ranges::any_of(room.hand->seats, suit)) room.Say(164, {{"m_Quemen", ToList(room.hand->seats, suit)}});
+  if (std::ranges::any_of(room.hand->seats, suit) && !room.Asks(200))
+    room.Say(164, {{"m_Quemen", ToList(room.hand->seats, suit)}});
 }
 
 static void Returned(Room& room) {

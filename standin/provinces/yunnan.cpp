@@ -39,7 +39,7 @@ static Json Missing(const Room& room) {
 }
 
 static void Returned(Room& room) {
-  if (room.hand->seats[0].missing) room.Say(116, {{"m_color", Missing(room)}});
+  if (room.hand->seats[0].missing && !room.Asks(200)) room.Say(116, {{"m_color", Missing(room)}});
 }
 
 // ---- what it says ----

@@ -264,7 +264,7 @@ TEST_P(RoomsOfGuizhou, AskAgainWhoeverReturns) {
   vela.SendMessage(ReconnectMsg());
   Next(35);
   Next(140);
-  EXPECT_TRUE(heard[51].empty());
+  EXPECT_TRUE(heard[51].empty() && heard[142].empty());  // nobody has told a suit yet
   vela.SendMessage(Suit());
   Has(Next(142), R"("giveup":[2,)");
   Next(51);
