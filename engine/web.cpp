@@ -142,10 +142,12 @@ void Step() {
   std::list<Transfer> ended;  // an answer may send the next request
   for (auto at = All().begin(); at != All().end();) {
     const auto next = std::next(at);
-    if (at->reply.status || !at->reply.error.empty())
+    if (at->reply.status || !at->reply.error.empty()) {
       ended.splice(ended.end(), All(), at);
-    else if (!at->owner)
-      curl_multi_remove_handle(Multi(), at->curl), All().erase(at);
+    } else if (!at->owner) {
+      curl_multi_remove_handle(Multi(), at->curl);
+      All().erase(at);
+    }
     at = next;
   }
   for (Transfer& transfer : ended) {

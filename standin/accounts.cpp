@@ -11,11 +11,14 @@
 static std::string SignIn(const std::string& identity, const std::string& name) {
   const int gid = 1000000 + std::hash<std::string>()(identity) % 1000000;
   UserData user;
-  user.gid = gid, user.userId = gid + 7000000;
+  user.gid = gid;
+  user.userId = gid + 7000000;
   user.nickName = name.empty() ? "玩家" + std::to_string(gid % 10000) : name;
   user.accessToken = NewUuid(), user.refreshToken = NewUuid(), user.expiresIn = 7200;
-  user.regTime = 1700000000, user.lastLoginTime = TimeUtils::GetUnixTime();
-  user.sex = 1 + gid % 2, user.age = 30;
+  user.regTime = 1700000000;
+  user.lastLoginTime = TimeUtils::GetUnixTime();
+  user.sex = 1 + gid % 2;
+  user.age = 30;
   return R"({"errCode":0,"data":)" + ToJson(user) + "}";
 }
 

@@ -169,7 +169,8 @@ Choices Hand::WildMelds(const Seat& who) const {
 // ---- what is done ----
 
 void Hand::Begin(int seat, bool draws) {
-  turn = seat, drawn = discard = 0;
+  turn = seat;
+  drawn = discard = 0;
   Tiles flowers;
   if (draws) {
     drawn = Draw(flowers);
@@ -231,9 +232,12 @@ void Hand::Settle() {
   const auto rank = [](Think think) { return think == Win ? 3 : think == Chow ? 1 : think == Pass ? 0 : 2; };
   int best = turn;
   Choice taken;
-  for (int other = After(turn); other != turn; other = After(other))
-    if (const auto answer = std::exchange(seats[other].answer, {}); answer && rank(answer->think) > rank(taken.think))
-      best = other, taken = *answer;
+  for (int other = After(turn); other != turn; other = After(other)) {
+    const auto answer = std::exchange(seats[other].answer, {});
+    if (!answer || rank(answer->think) <= rank(taken.think)) continue;
+    best = other;
+    taken = *answer;
+  }
   if (best == turn) return Begin(After(turn), true);
 
   seats[turn].discards.pop_back();

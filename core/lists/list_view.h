@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "engine/guard.h"
 #include "scrolling.h"
 
 // An item of a list: fills itself from its record.
