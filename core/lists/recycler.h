@@ -1,6 +1,6 @@
 #pragma once
 #include "core/module.h"
-#include "engine/component.h"
+#include "engine/node.h"
 
 // The views of a table that come and go all the time: tiles and cards. One that was given back waits, detached and
 // hidden, for the next request under its path.

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/component.h"
+#include "engine/node.h"
 
 // A long list of equal rows. There are only as many as fit into its height, and one more: whichever comes into sight is
 // filled anew.
