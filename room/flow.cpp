@@ -105,6 +105,8 @@ Player& AddPlayer(RoomData& room, const GC_ADD_PLAYER& message) {
   return added;
 }
 
+void OnAddPlayer(RoomData& room, const GC_ADD_PLAYER& player) { AddPlayer(room, player); }
+
 void OnRemovePlayer(ModuleRoom& module, const GC_REMOVE_PLAYER& message) {
   RoomData& room = *module.RoomData;
   if (room.RoomStatus == Status::END) return;

@@ -73,6 +73,11 @@ void RoomData::ClearMarks() {
   for (const auto& player : m_players) player->marks.clear();
 }
 
+void RoomData::EndMarks() {
+  for (const auto& player : m_players)
+    std::erase_if(player->marks, [](const auto& mark) { return !mark.second.outlasts_hand; });
+}
+
 void RoomData::ClearPlayers() {
   if (IsReservePlayers) {
     IsReservePlayers = false;

@@ -28,6 +28,7 @@ struct RoomRecord : ShownRoom {
 struct SeatMark {
   std::string text = "", sprite = "";
   std::string banker_sprite = "";  // in its place while the seat has the bank; none: the same
+  bool outlasts_hand = false;
   bool operator==(const SeatMark&) const = default;
 };
 
@@ -121,7 +122,8 @@ class RoomData : public Object, public RoomRecord {
   virtual void ClearPlayersData();  // the last hand goes, the players stay
   virtual void Clear();
   void ClearPlayers();
-  void ClearMarks();
+  void ClearMarks();  // all of them are told again
+  void EndMarks();    // those of the hand
 
   std::vector<std::vector<int>> BXFinalData;  // the totals of each room of a series, once it is over
 };

@@ -37,10 +37,7 @@ void RoomWatchingCtl::onRcvWatchRequest(const GC_WATCH_DESK_RESPONSE& reply) {
   static const std::map<int, const char*> refusals{{1, "功能未开启"},          {2, "牌局结束"},
                                                    {3, "牌局中不能加入观战"},  {30, "第一局暂不能观战"},
                                                    {8111, "第一局不允许观战"}, {4620, "此玩法暂不支持观战"}};
-  if (reply.err_code) {
-    const auto refusal = refusals.find(reply.err_code);
-    return ToastMsg::Instance().ShowMsg(refusal == refusals.end() ? "加入观战切换游戏状态超时" : refusal->second);
-  }
+  if (reply.err_code) return ToastMsg::Instance().ShowCode(reply.err_code, refusals, "加入观战切换游戏状态超时");
   UserData& user = DataMgr::Instance().m_MyData.value();
   user.m_Room_server_id = reply.room_server_id;
   user.m_Room_node_id = reply.room_node_id;

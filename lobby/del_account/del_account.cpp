@@ -33,11 +33,6 @@ static void AskAccounts(const std::string& path, const char* waiting, std::funct
       {{"appId", std::to_string(ProjectMgr::Now().Appid)}, {"userId", std::to_string(me.userId)}});
 }
 
-static void ShowRefusal(int code, const std::map<int, const char*>& texts, const char* otherwise) {
-  const auto text = texts.find(code);
-  ToastMsg::Instance().ShowMsg(text == texts.end() ? Fill(otherwise, code) : text->second);
-}
-
 ModuleDelAccount::ModuleDelAccount() {
   GlobalEvent::onUserCenterLoginSuccess.AddListener<&ModuleDelAccount::ReqStatus>(this);
   GlobalEvent::onLogout.AddListener(*this, [](const std::string&) { CloseDelAccount.Invoke(); });
@@ -46,17 +41,17 @@ ModuleDelAccount::ModuleDelAccount() {
 void ModuleDelAccount::ReqCondition() {
   AskAccounts("query/conditon", "请求注销数据...", [](const AccountReply& reply) {
     if (!reply.errCode) return UIManager::Instance().OpenWindow("DelAccount/UIDelAccount", reply.guildCount);
-    ShowRefusal(reply.errCode, {{1, "获取休闲场数据失败"}, {2, "获取绑定信息失败"}, {3, "参数错误"}},
-                "查询用户是否可以注销error:{0}");
+    ToastMsg::Instance().ShowCode(reply.errCode, {{1, "获取休闲场数据失败"}, {2, "获取绑定信息失败"}, {3, "参数错误"}},
+                                  "查询用户是否可以注销error:{0}");
   });
 }
 
 void ModuleDelAccount::ReqDelAccount() {
   AskAccounts("del", "请求注销账号...", [this](const AccountReply& reply) {
     if (!reply.errCode) return ReqStatus();
-    ShowRefusal(reply.errCode,
-                {{1, "休闲场未解散"}, {2, "手机号不对"}, {3, "验证码错误"}, {4, "解散失败"}, {5, "参数错误"}},
-                "注销账号失败error:{0}");
+    ToastMsg::Instance().ShowCode(
+        reply.errCode, {{1, "休闲场未解散"}, {2, "手机号不对"}, {3, "验证码错误"}, {4, "解散失败"}, {5, "参数错误"}},
+        "注销账号失败error:{0}");
   });
 }
 

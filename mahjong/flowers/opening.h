@@ -15,4 +15,8 @@ struct GC_APPLIQU_START : Message {  // 65
 };
 void ReplaceFlowers(MJRoomData& room, const GC_APPLIQU_START& opening);
 
+struct GC_OPEN_GOLD : Message {  // 67: golds alone
+  Tiles golds = ToTiles(body["m_FlowerCards"]);
+};
+
 }  // namespace mahjong

@@ -16,7 +16,7 @@ static const Manners manners{
     .play = SendPlay,
     .answer = SendAnswer,
     .codes = {{7, DecisionType::AGang}, {8, DecisionType::MGang}, {9, DecisionType::Ting_SX}},
-    .buttons = {{DecisionType::MBu, "btn_gang_cs"}, {DecisionType::ABu, "btn_gang_cs"}},
+    .one_kong = true,
 };
 
 // ---- the room ----

@@ -20,7 +20,7 @@ static const Manners manners{
     .answer = SendAnswer,
     .pass = SendPass,
     .codes = {{7, DecisionType::AGang}},
-    .buttons = {{DecisionType::MBu, "btn_gang_cs"}, {DecisionType::ABu, "btn_gang_cs"}},
+    .one_kong = true,
 };
 
 // ---- the room ----
@@ -38,8 +38,6 @@ static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
   north::TellPlace(room);
   if (room.GameType == kWildGame && std::ranges::count(room.PlayType, kRedWild)) room.LaiziCards = {kRedDragon};
 }
-
-static void OnAddPlayer(RoomData& room, const GC_ADD_PLAYER& player) { AddPlayer(room, player); }
 
 // ---- the hand ----
 
@@ -96,9 +94,7 @@ static void OnOffer(MJRoomData& room, GC_MAKE_DECISION offer) {
 // ---- the end ----
 
 struct GC_ROUND_REPORT : north::GC_ROUND_REPORT {
-  GC_ROUND_REPORT(Value body) : north::GC_ROUND_REPORT(body) {
-    for (int seat = 0; seat < 4; ++seat) won[seat] = ToTiles(body[Fill("m_hucards{0}", seat + 1).c_str()]);
-  }
+  GC_ROUND_REPORT(Value body) : north::GC_ROUND_REPORT(body) { won = ForSeats("m_hucards", 1, ToTiles); }
 };
 static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& report) {
   north::EndHand(room, report, nullptr, &RoundReportPlayer::IsYuZi, false);

@@ -10,7 +10,13 @@ void FlyBirds(const MJRoomData& room, const std::vector<int>& seats, const char*
 struct GC_ZHANIAO : Message {                                  // 74
   std::vector<int> seats = body["m_bird_to_pos"].List(ToInt);  // −1: to nobody
 };
-void OnBirds(MJRoomData& room, const GC_ZHANIAO& birds);
+void OnBirds(MJRoomData& room, const GC_ZHANIAO& birds);  // if there are any
+
+struct GC_BIRD_INFOS : GC_ZHANIAO {  // 72: the same with the tiles
+  GC_BIRD_INFOS(Value body) : GC_ZHANIAO(body) {
+    for (const Bird& bird : ToBirds(body["m_bird_infos"])) seats.push_back(bird.seat);
+  }
+};
 
 // The drawn tiles in a window over the table, until it is cleared: birds with the number of hits, or horses.
 void ShowBirds(const std::vector<Bird>& birds);

@@ -1,5 +1,6 @@
 #include "build.h"
 
+#include "core/ui/ui_manager.h"
 #include "room/auto/auto.h"
 #include "room/room_ui_event.h"
 
@@ -102,13 +103,20 @@ void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const RoundReport
     player->IsReady = false;
     RoomUIEvent::UpdatePlayer.Invoke(player.get());
   }
-  room.ClearMarks();
+  room.EndMarks();
   ModuleRoom& module = *ModuleRoom::Now();
   const auto enter = [&module, report] { module.EnterResult(report, kReportWaits); };
   if (before)
     After(*module.until_next_hand, before, enter);
   else
     enter();
+}
+
+void OpenOverReport(const char* window, Arg shown) {
+  After(*ModuleRoom::Now()->until_next_hand, 1.5f, [=] {
+    UIManager& windows = UIManager::Instance();
+    if (windows.GetWindowByName(UIDef::UI_ROUNDREPORT)) windows.OpenWindow(window, shown, {}, UI_LAYER::TIP);
+  });
 }
 
 }  // namespace mahjong

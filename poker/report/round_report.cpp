@@ -21,7 +21,7 @@ void OnRoundReport(PKRoomData& room, const GC_ROUND_REPORT& report, RoundReport 
   room.note.clear();
   room.aside = 0;
   room.m_CanSurrender = false;
-  room.ClearMarks();
+  room.EndMarks();
   for (PKPlayer& player : room.Players()) {
     player.Score += report.scores[player.SeatIdx];
     player.IsReady = false;

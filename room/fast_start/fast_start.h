@@ -97,3 +97,14 @@ void OnUsualFastStartState(RoomData& room, const GC_REQ_QUICK_START_ROOM& vote);
 
 void SendApplayFastStart(RoomData& room);
 void SendAnswerFastStart(RoomData& room, AswerType answer);
+
+// In the south with the own seat, under ids of each province.
+template <int id>
+void SendFastStartOfSeat(RoomData& room) {
+  Send(id, {{"m_pos", room.MainSeatIdx}});
+}
+template <int id>
+void SendFastStartAnswerOfSeat(RoomData& room, AswerType answer) {
+  if (answer != AswerType::None)
+    Send(id, {{"m_pos", room.MainSeatIdx}, {"m_flag", answer == AswerType::Agree ? 1 : 2}});
+}

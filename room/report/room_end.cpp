@@ -69,6 +69,13 @@ BXEndInfo Series(const std::vector<int>& users, const std::vector<std::vector<in
   return series;
 }
 
+BXEndInfo SeriesWithoutBest(const std::vector<int>& users, const std::vector<std::vector<int>>& totals) {
+  BXEndInfo series = Series(users, totals);
+  for (BXPlayerInfo& player : series.Players)
+    for (BXBaInfo& room : player.BxBaScores) room.IsScoreMax = false;
+  return series;
+}
+
 static BXEndInfo SumUp(const GC_SERIES_REPORT& message) {
   BXEndInfo series{.BaShu = message.scores.empty() ? 0 : static_cast<int>(message.scores[0].size())};
   const size_t places = std::min(message.scores.size(), message.id.size());

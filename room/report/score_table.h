@@ -34,6 +34,11 @@ struct GC_CONTINUE_DESK : Message {
 };
 void OnSeries(RoomData& room, const GC_CONTINUE_DESK& series);
 
+struct GC_ROOM_SERIES_STATE : Message {  // 656, 740: only how far it is, from 0
+  int room = body["m_currentRound"].Int(), rooms = body["m_maxRound"].Int();
+};
+void OnSeriesState(RoomData& room, const GC_ROOM_SERIES_STATE& series);
+
 struct GC_TABLE_REPORT : Message {
   static HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS ToGame(Value game);
   HistoryRecordTableDataMgr::TABLE_REPORT table{body["m_bas"].List(ToGame), body["m_userIds"].List(ToInt),

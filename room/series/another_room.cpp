@@ -5,7 +5,6 @@
 #include "data/pictures/remote_images.h"
 #include "data/tables.h"
 #include "data/user.h"
-#include "engine/layout.h"
 #include "liankai.h"
 #include "room/room_ui_event.h"
 
@@ -39,14 +38,8 @@ static std::string Minutes(int seconds) {
 
 // ---- the room ----
 
-Ref<ZLYBCtrl> ZLYBCtrl::Now() {
-  const auto module = ModuleRoom::Now();
-  return module && module->m_CurrRoom ? module->m_CurrRoom->roomComponents.Get<ZLYBCtrl>() : nullptr;
-}
-
 ZLYBCtrl::ZLYBCtrl() {
-  Node& table = *ModuleRoom::Now()->m_CurrRoom->Node_Player;
-  view_ = layout::Load(edition::ResPath("UI/Room/ZLYBa/UIBa"))->Clone(&table).Get<UIBa>();
+  RoomUIEvent::OnGameStartHandlerData.AddListener(*this, [this] { view_->Withdraw(); });  // of the last room
   RoomUIEvent::OnRoundChanged.AddListener(*this, [this](int, int) { AskForVote(); });
   RoomUIEvent::OnRoomStateChanged.AddListener(*this, [this](Status) { AskForVote(); });
   RoomUIEvent::OnRoomHistoryRecordTableChanged.AddListener(*this, [this](int room, int) { baCount = room; });
@@ -56,16 +49,12 @@ ZLYBCtrl::ZLYBCtrl() {
   Vela().RegisterMsgLinster(3028, *this, &ZLYBCtrl::HandleResult);
 }
 
-ZLYBCtrl::~ZLYBCtrl() {
-  if (view_) view_->node().Destroy();  // the table may stay for the next room
-}
-
 static bool IsLastHand(const RoomData& room) { return room.CurRound + 1 == room.MaxRound; }
 
 void ZLYBCtrl::AskForVote() {
   constexpr int MaxBaCount = 4;
   const RoomData& room = *CurrentRoom();
-  const Ref<LiankaiCtrl> series = LiankaiCtrl::Now();
+  const Ref<LiankaiCtrl> series = OfRoom<LiankaiCtrl>();
   if (baCount >= MaxBaCount || !IsLastHand(room) || room.RoomStatus != Status::PLAY) return;
   if (!series || !series->IsLiankaiRoom) Send(CS_CARD_PLAYAGAINDECISIONLISTREQ());
 }
@@ -167,10 +156,10 @@ std::vector<std::string> UIBa::Hints() const {
           "开启后可继承上把分数！"};
 }
 
-void UIBa::ClickBa() { ZLYBCtrl::Now()->ClickZLYB(); }
+void UIBa::ClickBa() { OfRoom<ZLYBCtrl>()->ClickZLYB(); }
 
 void UIBa::ClickBtn() {
-  if (!ZLYBCtrl::Now()->ShowVote()) TableOffer::ClickBtn();
+  if (!OfRoom<ZLYBCtrl>()->ShowVote()) TableOffer::ClickBtn();
 }
 
 void UIBaPlayer::Init(const UIBaData::Player& player) {
@@ -200,7 +189,7 @@ void UIBaDialog::OnOpen(Arg arg) {
   }
 }
 
-void UIBaDialog::ClickAgree() { ZLYBCtrl::Now()->Answer(true); }
+void UIBaDialog::ClickAgree() { OfRoom<ZLYBCtrl>()->Answer(true); }
 void UIBaDialog::ClickDisagree() { UIManager::Instance().OpenWindow(kRefusal); }
 
 void UIBaDisagreeDialog::OnOpen(Arg arg) {
@@ -209,9 +198,9 @@ void UIBaDisagreeDialog::OnOpen(Arg arg) {
 }
 void UIBaDisagreeDialog::ClickAgree() {
   Close();
-  ZLYBCtrl::Now()->Answer(true);
+  OfRoom<ZLYBCtrl>()->Answer(true);
 }
 void UIBaDisagreeDialog::ClickDisagree() {
   Close();
-  ZLYBCtrl::Now()->Answer(false);
+  OfRoom<ZLYBCtrl>()->Answer(false);
 }

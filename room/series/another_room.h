@@ -1,7 +1,6 @@
 #pragma once
 #include "core/ui/panel.h"
 #include "offer.h"
-#include "room/module_room.h"
 
 // In a room's last hand anybody may ask for one more room, and all vote. The server runs the vote.
 
@@ -47,9 +46,7 @@ struct UIBaData {
 
 class ZLYBCtrl : public Object {  // of the room that is open
  public:
-  static Ref<ZLYBCtrl> Now();
   ZLYBCtrl();
-  ~ZLYBCtrl();
 
   void ClickZLYB();
   void Answer(bool agrees);
@@ -67,7 +64,7 @@ class ZLYBCtrl : public Object {  // of the room that is open
   int baCount = 0;  // which room of a series this is
   std::optional<UIBaData> BaData;
   std::unique_ptr<Object> until_vote_ends_;
-  Ref<UIBa> view_;
+  TablePart<UIBa> view_{"UI/Room/ZLYBa/UIBa"};
 };
 
 class UIBaPlayer : public Component {

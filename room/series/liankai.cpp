@@ -3,7 +3,6 @@
 #include "another_room.h"
 #include "core/ui/toast.h"
 #include "data/tables.h"
-#include "engine/layout.h"
 #include "engine/stage.h"
 #include "room/room_ui_event.h"
 
@@ -26,27 +25,25 @@ void LianKaiHandler::Init() {
 
 // ---- the room ----
 
-Ref<LiankaiCtrl> LiankaiCtrl::Now() {
-  const auto module = ModuleRoom::Now();
-  return module && module->m_CurrRoom ? module->m_CurrRoom->roomComponents.Get<LiankaiCtrl>() : nullptr;
+int RoomsOfSeries(const RoomRecord& room) {
+  for (int rooms = kFewest; rooms <= kMost; ++rooms)
+    if (std::ranges::count(room.PlayType, BaseLkId + rooms)) return rooms;
+  return 0;
+}
+
+void TellSeries(bool runs) {
+  if (const Ref<LiankaiCtrl> series = OfRoom<LiankaiCtrl>(); series && runs) series->ShowLiankaiIng();
 }
 
 LiankaiCtrl::LiankaiCtrl() {
-  Node& table = *ModuleRoom::Now()->m_CurrRoom->Node_Player;
-  view_ = layout::Load(edition::ResPath("UI/Room/LianKai/UILianKai"))->Clone(&table).Get<UILiankai>();
   Vela().RegisterMsgLinster(3026, *this, &LiankaiCtrl::HandlerLKResp);
   Vela().RegisterMsgLinster(3039, *this, &LiankaiCtrl::HandlerLKNotify);
   RoomUIEvent::OnGameStartHandlerData.AddListener(*this, [this] { view_->Withdraw(); });
 }
 
-LiankaiCtrl::~LiankaiCtrl() {
-  if (view_) view_->node().Destroy();  // the table may stay for the next room
-}
-
 void LiankaiCtrl::EnterRoom() {
   const RoomData& room = *CurrentRoom();
-  for (int rooms = kFewest; rooms <= kMost; ++rooms) {
-    if (!std::ranges::count(room.PlayType, BaseLkId + rooms)) continue;
+  if (const int rooms = RoomsOfSeries(room)) {
     ShowLiankaiIng();
     return ToastMsg::Instance().ShowMsg(Fill("当前房间为连开{0}把", rooms));
   }

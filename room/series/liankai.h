@@ -1,6 +1,5 @@
 #pragma once
 #include "offer.h"
-#include "room/module_room.h"
 
 // A series of rooms: the same table plays two to four in a row, and their scores are added up. If the rules leave it
 // open, whoever created the room may ask for one before the first hand.
@@ -31,19 +30,20 @@ struct SC_CARD_PLAYCONTINUESUCCESSNOTIFY : MsgBase {  // 3039
 
 class LiankaiCtrl : public Object {  // of the room that is open
  public:
-  static Ref<LiankaiCtrl> Now();  // none where rooms don't go on
   LiankaiCtrl();
-  ~LiankaiCtrl();
 
   bool IsLiankaiRoom = false;
   void EnterRoom();
-  void ShowLiankaiIng();  // also for provinces whose servers tell of it in their own words
+  void ShowLiankaiIng();
 
  private:
   void HandlerLKResp(const SC_CARD_PLAYCONTINUERESP& answer);
   void HandlerLKNotify(const SC_CARD_PLAYCONTINUESUCCESSNOTIFY& series);
-  Ref<UILiankai> view_;
+  TablePart<UILiankai> view_{"UI/Room/LianKai/UILianKai"};
 };
+
+int RoomsOfSeries(const RoomRecord& room);  // as its rules say; 0: they say nothing of one
+void TellSeries(bool runs);                 // by servers that have words of their own for it
 
 class LianKaiHandler : public BusinessModule {
  public:

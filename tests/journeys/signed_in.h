@@ -15,10 +15,16 @@ class SignedIn : public Journey {
   }
   static void Remember() {
     UserData me;
-    me.gid = 7, me.userId = 1008623, me.nickName = "玩家7", me.refreshToken = "r1", me.accessToken = "a1";
-    me.refreshTokenTime = TimeUtils::GetUnixTime(), me.expiresIn = 7200;
+    me.gid = 7;
+    me.userId = 1008623;
+    me.nickName = "玩家7";
+    me.refreshToken = "r1";
+    me.accessToken = "a1";
+    me.refreshTokenTime = TimeUtils::GetUnixTime();
+    me.expiresIn = 7200;
     DataMgr::Instance().Deserialize(3, me);
-    UserDefault::Instance().SetIntForKey("lw_is_agreed_privacy", 1);
+    for (const char* agreed : {"lw_is_agreed_privacy", "CheckUserProtocal"})
+      UserDefault::Instance().SetIntForKey(agreed, 1);
   }
   void Arrive() {
     Until([&] { return Sees("UIMain"); }, "the hall");
