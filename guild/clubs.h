@@ -38,15 +38,16 @@ struct GuildRoomData {
 struct V1_INFO_RESP_GUILDS {
   int id = 0;
   std::string name;
-  int createrId = 0;
+  int createrId = 0, creator_type = 0;
   std::vector<int> master, assistants;
   std::vector<std::string> parnter;
-  int onlineMem = 0;
-  int game_watch = 0;  // 0: full desks may be watched
+  int member = 0, member_max = 0, onlineMem = 0;
+  int show_ranklist = 0;  // 1: members see the ranking
+  int game_watch = 0;     // 0: full desks may be watched
   int is_shutdown = 0, c_type = 0;
   std::string quick_room_date, one_key_type, recomand_type_list;
-  FIELDS(V1_INFO_RESP_GUILDS, id, name, createrId, master, assistants, parnter, onlineMem, game_watch, is_shutdown,
-         c_type, quick_room_date, one_key_type, recomand_type_list)
+  FIELDS(V1_INFO_RESP_GUILDS, id, name, createrId, creator_type, master, assistants, parnter, member, member_max,
+         onlineMem, show_ranklist, game_watch, is_shutdown, c_type, quick_room_date, one_key_type, recomand_type_list)
 };
 
 struct QuickRooms {

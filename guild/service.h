@@ -30,6 +30,14 @@ struct Refusals {
   }
 };
 
+// For records that have no `user`, or mean another one by it.
+struct AnonymousGuildRequest {
+  using Reply = GuildReply;
+  static inline const Refusals kRefusals;
+  int app_id = session().app_id;
+  FIELDS(AnonymousGuildRequest, app_id)
+};
+
 // A request to the club service is a record that names its path, its reply and what refusals say:
 //
 //   struct V1_GAME : GuildRequest {
@@ -39,11 +47,9 @@ struct Refusals {
 //     int guild_id = 0;
 //     FIELDS(V1_GAME, guild_id)
 //   };
-struct GuildRequest {
-  using Reply = GuildReply;
-  static inline const Refusals kRefusals;
-  int user = session().user_id, app_id = session().app_id;
-  FIELDS(GuildRequest, user, app_id)
+struct GuildRequest : AnonymousGuildRequest {
+  int user = session().user_id;
+  FIELDS(GuildRequest, user)
 };
 
 template <class Request>

@@ -1,0 +1,54 @@
+#pragma once
+#include "clubs.h"
+
+// What somebody may do in a club. It follows from the club's own lists, never from what the members' rows say.
+enum class MemberLevel : int { Member, Assistant, Master };
+MemberLevel MemberLevelOf(int user);  // in the current club
+
+std::string ShownId(int user);  // plain members see those of others as 10***345
+
+// Where somebody is. Two servers tell of it, each in its own numbers.
+enum MemberStatus : int {
+  psInDesk = 2,
+  psJoinMatch = 4,
+  psInMatch = 5,
+  psInCoin = 7,
+  npsInDesk = 1002,
+  npsGameWatch = 1003,
+};
+
+struct V1_MEMBER_RESP_MEMBERS {
+  int id = 0;
+  std::string name, img;
+  int login_time = 0, join = 0;
+  int is_online = 0;
+  int state = 0;                                                    // a MemberStatus
+  int creator = 0, is_admin = 0, is_assistant = 0, is_partner = 0;  // at least 1: yes
+  int limit = 0;                                                    // 1: may not play in the club
+  FIELDS(V1_MEMBER_RESP_MEMBERS, id, name, img, login_time, join, is_online, state, creator, is_admin, is_assistant,
+         is_partner, limit)
+  MemberLevel memberLevel = MemberLevel::Member;
+};
+using GuildMembers = std::vector<V1_MEMBER_RESP_MEMBERS>;
+
+struct V1_MEMBER_RESP : GuildReply {
+  GuildMembers members;
+  FIELDS(V1_MEMBER_RESP, members)
+};
+struct V1_MEMBER : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/member/";
+  using Reply = V1_MEMBER_RESP;
+  static inline const Refusals kRefusals{"错误", {{2, "不是管理员"}}};
+  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  FIELDS(V1_MEMBER, guild_id)
+};
+
+GuildMembers Known(GuildMembers members);  // with the names that are shown, and their levels
+
+// All members of the current club. Who wants other refusals derives from the request.
+template <class Request = V1_MEMBER>
+void ReqGuildMember(const Object& owner, const std::function<void(const GuildMembers&)>& show,
+                    const std::function<void()>& failed = {}) {
+  AskGuild<Request>(
+      owner, {}, [=](const V1_MEMBER_RESP& reply) { show(Known(reply.members)); }, failed);
+}
