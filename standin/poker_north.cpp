@@ -78,6 +78,12 @@ class WakengRoom : public DouDiZhuRoom {
     room["m_nMaxFanshu"] = desk_.Has(kThreeBombs) ? kThreeBombs : kAllBombs;
   }
 
+  void Total(Json& report) const override {
+    DouDiZhuRoom::Total(report);
+    report["m_lose"] = ForSeats(
+        [](const Guest& guest) { return std::ranges::count_if(guest.scores, [](int score) { return score < 0; }); });
+  }
+
   Cards buried_;
   bool buries_ = false;
 };

@@ -24,7 +24,9 @@ static const std::map<int, std::vector<std::pair<const char*, const char*>>> kKe
 
 Dialect::Messages InCommonWords(const std::map<int, int>& ids, int id, Json message) {
   if (id == 434) message["m_yaobu"] = int(message["m_result"] != 0);
-  if (const auto keys = kKeys.find(id); keys != kKeys.end())
+  const bool for_two = message.contains("m_zimo");  // there the last report counts under other keys
+  Rename(message, "m_zimo", "m_best");
+  if (const auto keys = kKeys.find(id); keys != kKeys.end() && !for_two)
     for (const auto& [ours, theirs] : keys->second) Rename(message, ours, theirs);
   const auto theirs = ids.find(id);
   return {{theirs == ids.end() ? id : theirs->second, std::move(message)}};

@@ -20,11 +20,16 @@ static std::string WonAndLost(const GC_FINAL_REPORT& message, size_t place) {
   return Fill("{0}赢{1}输", at(message.won), at(message.lost));
 }
 
+void EndRoom(PKRoomData& room, const FinalReportData& report) {
+  room.RoomStatus = Status::END;
+  ::EndRoom(report);
+}
+
 void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message, const char* bombs) {
-  EndRoom(BuildFinalReport(room, message, [&](size_t place) {
-    return std::vector{Counted("单局最高分", message.best, place), Counted(bombs, message.bombs, place),
-                       ReportDetail{"胜负局数", WonAndLost(message, place)}};
-  }));
+  EndRoom(room, BuildFinalReport(room, message, [&](size_t place) {
+            return std::vector{Counted("单局最高分", message.best, place), Counted(bombs, message.bombs, place),
+                               ReportDetail{"胜负局数", WonAndLost(message, place)}};
+          }));
 }
 
 }  // namespace poker::north

@@ -40,5 +40,6 @@ struct GC_FINAL_REPORT : ::GC_FINAL_REPORT {
   Numbers best = body["m_best"].List(ToInt), bombs = body["m_bomb"].List(ToInt), lost = body["m_lose"].List(ToInt);
 };
 void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message, const char* bombs);
+void EndRoom(PKRoomData& room, const FinalReportData& report);  // the last hand didn't say that it was
 
 }  // namespace poker::north

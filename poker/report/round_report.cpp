@@ -63,7 +63,8 @@ void PokerResult::OnOpen(Arg arg) {
 }
 
 void PokerResult::OnTouchNext() {
-  if (!report_.last) {
+  const bool over = report_.last || CurrentRoom()->RoomStatus == Status::END;  // the last report is on its way
+  if (!over) {
     ModuleRoom::Now()->ClearHand();
     ModuleRoom::Now()->SendMessage("SendReady", CurrentRoom()->MainSeatIdx);
   }
