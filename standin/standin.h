@@ -17,6 +17,7 @@ struct StandIn {
 };
 
 void AnswerAccounts(StandIn& servers);
+void AnswerIdentities(StandIn& servers);
 void AnswerPurses(StandIn& servers);
 void AnswerActivities(StandIn& servers);
 void AnswerHall(StandIn& servers);

@@ -8,6 +8,7 @@
 #include "data/user.h"
 #include "editions/project_mgr.h"
 #include "lobby/activity/activity.h"
+#include "lobby/certification/certificatl.h"
 #include "net/http/http_client.h"
 #include "sdk/device.h"
 #include "sdk/start.h"
@@ -32,6 +33,7 @@ void UIMain::Start() {
   ShowCreateButton();
   if (const auto hall = ModuleMain::Now()) hall->ReqMainUI();
   GlobalEvent::onUIMainStart.Invoke();
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CERTIFICATL);
   ReviewShow->Show(ReviewCfg::isReview());
   NormalShow->Show(!ReviewCfg::isReview());
 }
@@ -80,4 +82,8 @@ void UIMain::OnClickMenu(std::string name) {
 void UILvseGame::OnBtnJubao() {
   OpenUrl(Fill("{0}/report/toReportView?game_id={1}&user_id={2}", HttpConst::TBHY_ACTIVITY(), ProjectMgr::Now().Appid,
                DataMgr::Instance().m_MyData.value().userId));
+}
+
+void UILvseGame::OnBtnJianhu() {
+  ModuleManager::Find<ModuleCertificatl>()->requestCertificationStatus(QuestType::MAIN);
 }

@@ -31,6 +31,7 @@ class UIMain : public UIPage {
 // The green-game window.
 class UILvseGame : public UIWindows {
  public:
-  CLICKS(UIWindows, OnBtnJubao)
+  CLICKS(UIWindows, OnBtnJubao, OnBtnJianhu)
   void OnBtnJubao();
+  void OnBtnJianhu();
 };
