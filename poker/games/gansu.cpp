@@ -8,16 +8,12 @@ static void SendPlay(const Cards& cards, bool passes) {
 }
 static void SendBid(int value) { wakeng::SendBid(301, value); }
 
-static Game Counting(const std::map<int, int>& bombs) {
-  return {.play = SendPlay,
-          .bid = SendBid,
-          .styles = &kCommonStyles,
-          .bombs = bombs,
-          .refusal = "牌型错误",
-          .rules = "{0} 倍数:{1}",
-          .bottom = wakeng::kPit};
-}
-static const Game with_bombs = Counting(wakeng::Bombs(2)), without_bombs = Counting({});
+static const Game with_bombs = wakeng::MakeGame(SendPlay, SendBid, "{0} 倍数:{1}");
+static const Game without_bombs = [] {
+  Game game = with_bombs;
+  game.bombs.clear();
+  return game;
+}();
 
 // ---- the room ----
 

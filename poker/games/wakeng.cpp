@@ -13,6 +13,16 @@ std::map<int, int> Bombs(int factor) {
   return bombs;
 }
 
+Game MakeGame(void (*play)(const Cards& cards, bool passes), void (*bid)(int value), const char* rules) {
+  return {.play = play,
+          .bid = bid,
+          .styles = &kCommonStyles,
+          .bombs = Bombs(2),
+          .refusal = "牌型错误",
+          .rules = rules,
+          .bottom = 4};
+}
+
 // ---- the room ----
 
 enum { kThreeBombs = 3, kHeiWa = 10, kPoints = 11, kAllBombs = 20 };  // rules

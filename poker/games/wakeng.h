@@ -5,8 +5,8 @@
 // what lay in it.
 namespace poker::wakeng {
 
-constexpr int kPit = 4;                // cards
 std::map<int, int> Bombs(int factor);  // in the other games of these provinces as well
+Game MakeGame(void (*play)(const Cards& cards, bool passes), void (*bid)(int value), const char* rules);
 
 void ReadBids(north::GC_ENTER_ROOM& enter);  // its first rule and its cap, as other rooms have them
 void Prepare(PKRoomData& room);
