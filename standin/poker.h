@@ -17,6 +17,7 @@ struct PokerWay {
   int (*Kind)(const Play&);         // as plays are numbered
   std::map<int, int> factors = {};  // by which kinds multiply the hand
   bool lets = false;                // whoever leads first may let another one
+  bool ends = false;                // it says when all that is left may go out at once
   int highest = 0;                  // so many cards from below rank above all others
   std::shared_ptr<Table> (*Open)(GameServer&, const RoomPlan&, const PokerWay&, const Desk&, const GameServer::Player&,
                                  int seat);

@@ -123,6 +123,7 @@ static PokerWay Shanxi(int game, int each) {
           .Deck = DeckOf,
           .Kind = KindInTheNorth,
           .factors = {{14, 1}},
+          .ends = true,
           .Open = OpenRoom<PokerRoom>,
           .Say = SayInShanxi,
           .heard = {{52, 437}, {116, 433}},

@@ -129,6 +129,15 @@ TEST_F(ShanxiCards, TwoPlayersWithAPileAside) {
   Photograph("series");
 }
 
+TEST_F(ShanxiCards, TheLastCardsGoOutByThemselves) {
+  AnswerRooms(servers, {.wall = {36, 37, 38, 39, 40, 41, 42, 43, 44, 45, 46, 47, 48, 49, 50, 51}, .rounds = 1});
+  Open("二人跑得快");
+  PlayHand();
+  EXPECT_TRUE(me().HoldTiles.empty());
+  EXPECT_EQ(1, me().ZhaDanCount);  // nobody pressed a button for the twos
+  ReadReports();
+}
+
 class GansuCards : public Pit {
  protected:
   GansuCards() : Pit("Gansu") {}
