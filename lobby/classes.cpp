@@ -22,6 +22,7 @@
 #include "player/ui_player_info.h"
 #include "settings/module_seting.h"
 #include "settings/ui_seting.h"
+#include "shop/shop.h"
 
 std::vector<NamedClass> LobbyClasses() {
   return {
@@ -42,6 +43,10 @@ std::vector<NamedClass> LobbyClasses() {
       Class<BusinessModule, ModuleProjectSelector>("Game.Module.ProjectSelector.ModuleProjectSelector"),
       Panel<UIProjectSelector>("Game.Module.ProjectSelector.UIProjectSelector", {"ProjectSelector/UIProjectSelector"}),
       Panel<UIProjectSelected>("Game.Module.ProjectSelector.UIProjectSelected"),
+      Class<BusinessModule, ModuleShop>("Game.Module.Shop.ModuleShop"),
+      Panel<UIShop>("Game.Module.Shop.UIShop", {"Shop/UIShop"}),
+      Panel<ShopItem>("Game.Module.Shop.ShopItem"),
+      Panel<ShopBuyView>("Game.Module.Shop.ShopBuyView", {"Shop/ShopBuyView"}),
       Class<BusinessModule, ModuleSeting>("Game.Module.Seting.ModuleSeting"),
       Panel<UISeting>("Game.Module.Seting.UISeting", {"Seting/UISeting"}),
       Panel<UIFeedBack>("Game.Module.FeedBack.UIFeedBack", {"FeedBack/UIFeedBack"}),

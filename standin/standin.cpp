@@ -5,8 +5,8 @@
 
 StandIn::StandIn(int main_port, int plugin_port, int web_port)
     : main(main_protocol, main_port), plugin(plugin_protocol, plugin_port), web(web_port) {
-  for (const auto& answer : {AnswerAccounts, AnswerIdentities, AnswerPurses, AnswerActivities, AnswerMails, AnswerHall,
-                             AnswerRecords, AnswerClubs})
+  for (const auto& answer : {AnswerAccounts, AnswerIdentities, AnswerPurses, AnswerActivities, AnswerMails, AnswerMall,
+                             AnswerHall, AnswerRecords, AnswerClubs})
     answer(*this);
   AnswerRooms(*this);
 }

@@ -9,6 +9,7 @@
 #include "editions/project_mgr.h"
 #include "lobby/activity/activity.h"
 #include "lobby/certification/certificatl.h"
+#include "lobby/shop/payment.h"
 #include "net/http/http_client.h"
 #include "sdk/device.h"
 #include "sdk/start.h"
@@ -34,8 +35,10 @@ void UIMain::Start() {
   if (const auto hall = ModuleMain::Now()) hall->ReqMainUI();
   GlobalEvent::onUIMainStart.Invoke();
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CERTIFICATL);
+  if (const auto shop = ModuleManager::Find<ModuleShop>()) shop->ReqCategoryList();
   ReviewShow->Show(ReviewCfg::isReview());
   NormalShow->Show(!ReviewCfg::isReview());
+  payment::QueryMissOrder();
 }
 
 void UIMain::OnRefreshAts() {
@@ -74,6 +77,9 @@ void UIMain::OnBtnSignTask() {
 }
 
 void UIMain::OnBtnEmail() { UIManager::Instance().OpenWindow(UIDef::UI_EMAIL); }
+
+void UIMain::OnClickCardShopBtn() { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SHOP, ShopTab::diamond); }
+void UIMain::OnClickGoldShopBtn() { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SHOP, ShopTab::coin); }
 
 void UIMain::OnClickMenu(std::string name) {
   if (const auto hall = ModuleMain::Now()) hall->OnClickMenu(name);

@@ -1,4 +1,3 @@
-#include "core/ui/ui_manager.h"
 #include "engine/controls.h"
 #include "signed_in.h"
 
@@ -86,9 +85,11 @@ TEST_F(Identities, AreCertifiedAfterAWrongTry) {
 }
 
 TEST_F(Identities, AreAskedForBeforeAnybodyPlays) {
+  const auto isStatus = [](const auto& request) { return request.path == "/idverify/v1/query/bind/status"; };
+  Until([&] { return std::ranges::any_of(servers.web.Taken(), isStatus); }, "the first check");
   servers.web.Answer("/hall/v1/dspackage/batchcheck/head", R"({"errCode":0,"data":{"certification":"true"}})");
   servers.web.Answer("/idverify/v1/prevention/getAge", R"({"errCode":0,"data":17})");
-  UIManager::Instance().EnterMainPage();
+  LeaveAndComeBack();
   Until([&] { return Sees("UICertificatl/guide"); }, "the guide");
   Photograph("guide");
   EXPECT_FALSE(Sees("UICertificatl/BtnClose"));
