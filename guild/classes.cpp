@@ -6,6 +6,13 @@
 #include "hall/ui_guild_hall.h"
 #include "invitations.h"
 #include "module_guild.h"
+#include "setting/basic.h"
+#include "setting/cards.h"
+#include "setting/dismissal.h"
+#include "setting/limits.h"
+#include "setting/picker.h"
+#include "setting/play_buttons.h"
+#include "setting/recording.h"
 #include "sidebar/module_sidebar.h"
 #include "sidebar/sidebar_view.h"
 
@@ -38,6 +45,26 @@ std::vector<NamedClass> GuildClasses() {
       Panel<UIGuildShield>("Game.Module.Guild.UIGuildShield"),
       Panel<UIGuildShieldTableView>("Game.Module.Guild.UIGuildShieldTableView"),
       Panel<UIGuildShieldTableViewItem>("Game.Module.Guild.UIGuildShieldTableViewItem"),
+      Panel<UIGuildSetting>("Game.Module.Guild.UIGuildSetting", {"Guild/Setting/UIGuildSetting"}),
+      Panel<UIBasicPanel>("Game.Module.Guild.UIBasicPanel"),
+      Panel<UIWafaPanel>("Game.Module.Guild.UIWafaPanel"),
+      Panel<UIPlayTypePanel>("Game.Module.Guild.UIPlayTypePanel"),
+      Panel<UIRoomType>("Game.Module.Guild.UIRoomType"),
+      Panel<UILittleBlackRoomPanel>("Game.Module.Guild.UILittleBlackRoomPanel"),
+      Panel<UIGuildNotLittleBlackRoomView>(
+          "Game.Module.Guild.UIGuildNotLittleBlackRoomView",
+          {"Guild/Setting/LittleBlackRoom/LittleBlackRoomDataView/UIGuildNotLittleBlackRoomDataView"}),
+      Panel<UIRecordingPanel>("Game.Module.Guild.UIRecordingPanel"),
+      Panel<UIBanitRoom>("Game.Module.Guild.UIBanitRoom"),
+      Panel<UIBanitRoomTable>("Game.Module.Guild.UIBanitRoomTable"),
+      Panel<UIBanitRoomCell>("Game.Module.Guild.UIBanitRoomCell"),
+      Panel<UIBanitRoomAddView>("Game.Module.Guild.UIBanitRoomAddView", {"Guild/Setting/BanitRoom/UIBanitRoomAddView"}),
+      Panel<UIBanitRoomAddItem>("Game.Module.Guild.UIBanitRoomAddItem"),
+      Panel<UIGuildMemberSlot>("Game.Module.Guild.UIGuildMemberSlot"),
+      Panel<UIGuildCCard>("Game.Module.Guild.UIGuildCCard", {"Guild/CCard/UIGuildCCard"}),
+      Panel<UIGuildCCardTips>("Game.Module.Guild.UIGuildCCardTips", {"Guild/CCard/UIGuildCCardTips"}),
+      Panel<UIGuildEnforceDisbandRoom>("Game.Module.Guild.UIGuildEnforceDisbandRoom",
+                                       {"Guild/EnforceDisbandRoom/UIGuildEnforceDisbandRoom"}),
       Class<BusinessModule, ModuleSidebar>("Game.Module.Guild.Sidebar.ModuleSidebar"),
       Panel<SidebarView>("Game.Module.Guild.Sidebar.SidebarView", {"Guild/Sidebar/SidebarView"}),
       Panel<SidebarInviteView>("Game.Module.Guild.Sidebar.SidebarInviteView"),

@@ -5,6 +5,7 @@
 
 #include "core/storage/user_default.h"
 #include "core/utils.h"
+#include "data/tables.h"
 #include "editions/project_mgr.h"
 
 // ---- the buttons ----
@@ -159,6 +160,8 @@ void GuildDataMgr::SetAllGuildsInfo(std::vector<V1_INFO_RESP_GUILDS> guilds) {
   };
   std::ranges::sort(guilds, std::greater(), rank);
   AllGuilds = std::move(guilds);
+  for (V1_INFO_RESP_GUILDS& guild : AllGuilds)
+    guild.creator_name = Adapter::CheckName(guild.createrId, guild.creator_name);
   const int remembered = UserDefault::Instance().GetIntByKey(CurrentKey(), 0);
   if (remembered > 0 && !AllGuilds.empty() && !GetGuildById(remembered)) SaveLocalGuldId(AllGuilds.front().id);
 }
@@ -180,6 +183,35 @@ void GuildDataMgr::SaveLocalGuldId(int guildId) const { UserDefault::Instance().
 void GuildDataMgr::CurGuildDataChange(int guildId) {
   SaveLocalGuldId(guildId);
   EventRefreshGuildHallInfo.Invoke();
+}
+
+void GuildDataMgr::Change(int guildId, const std::function<void(V1_INFO_RESP_GUILDS& guild)>& change) {
+  const auto guild = std::ranges::find(AllGuilds, guildId, &V1_INFO_RESP_GUILDS::id);
+  if (guild != AllGuilds.end()) change(*guild);
+}
+
+// The service takes all three together.
+struct V1_GUILD_SETTING : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/guild/setting/";
+  int user_id = session().user_id, guild_id = 0, show_ranklist = 0, dissolve_need_all = 0, game_watch = 0;
+  FIELDS(V1_GUILD_SETTING, user_id, guild_id, show_ranklist, dissolve_need_all, game_watch)
+};
+
+void GuildDataMgr::Switch(void (*turn)(V1_INFO_RESP_GUILDS& guild, bool on), bool on) {
+  V1_GUILD_SETTING request;
+  request.guild_id = CurGuildInfo().value().id;
+  Change(request.guild_id, [&](V1_INFO_RESP_GUILDS& guild) {
+    turn(guild, on);
+    request.show_ranklist = guild.show_ranklist;
+    request.dissolve_need_all = guild.dissolve_need_all == "1";
+    request.game_watch = guild.game_watch;
+  });
+  const auto failed = [=, this] {
+    Change(request.guild_id, [=](V1_INFO_RESP_GUILDS& guild) { turn(guild, !on); });
+    EventRefreshGuildHallInfo.Invoke();
+  };
+  AskGuild<V1_GUILD_SETTING>(
+      *this, request, [this](const GuildReply&) { ReqGuildInfo(); }, failed);
 }
 
 void GuildDataMgr::ReleaseWhenLogout() {

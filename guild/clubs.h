@@ -35,19 +35,26 @@ struct GuildRoomData {
 
 // ---- the player's clubs ----
 
+constexpr int kOwnedByMembers = 1;  // a creator_type: all members share its cards
+
 struct V1_INFO_RESP_GUILDS {
   int id = 0;
-  std::string name;
-  int createrId = 0, creator_type = 0;
+  std::string name, creator_name;
+  int createrId = 0, creator_type = 0, created = 0;
   std::vector<int> master, assistants;
   std::vector<std::string> parnter;
   int member = 0, member_max = 0, onlineMem = 0;
-  int show_ranklist = 0;  // 1: members see the ranking
-  int game_watch = 0;     // 0: full desks may be watched
+  int cards_num = 0, cards_num_special = 0;
+  int show_ranklist = 0;          // 1: members see the ranking
+  std::string dissolve_need_all;  // "1": all at a desk have to agree to its end
+  int game_watch = 0;             // 0: full desks may be watched
   int is_shutdown = 0, c_type = 0;
   std::string quick_room_date, one_key_type, recomand_type_list;
-  FIELDS(V1_INFO_RESP_GUILDS, id, name, createrId, creator_type, master, assistants, parnter, member, member_max,
-         onlineMem, show_ranklist, game_watch, is_shutdown, c_type, quick_room_date, one_key_type, recomand_type_list)
+  FIELDS(V1_INFO_RESP_GUILDS, id, name, creator_name, createrId, creator_type, created, cards_num, cards_num_special,
+         dissolve_need_all, master, assistants, parnter, member, member_max, onlineMem, show_ranklist, game_watch,
+         is_shutdown, c_type, quick_room_date, one_key_type, recomand_type_list)
+
+  int Cards() const { return cards_num + cards_num_special; }
 };
 
 struct QuickRooms {
@@ -63,7 +70,8 @@ std::vector<GuildRoomData> GetQuickCreateType(const V1_INFO_RESP_GUILDS& guild, 
 // One of the clubs is current; all views of the clubs show that one, and bear having none.
 class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogout {
  public:
-  static inline ModuleEvent<> EventRefreshGuildHallInfo;  // the clubs are new, or another one is current
+  // The clubs are new, another one is current, or the player wants to see the desks in another way.
+  static inline ModuleEvent<> EventRefreshGuildHallInfo;
 
   std::vector<V1_INFO_RESP_GUILDS> AllGuilds;  // the one that was pinned last stands first
   bool isShowRecordRankingIntegral = false;    // the player may see scores
@@ -75,6 +83,9 @@ class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogo
   std::optional<V1_INFO_RESP_GUILDS> CurGuildInfo() const;
   std::optional<V1_INFO_RESP_GUILDS> GetGuildById(int guildId) const;
   void CurGuildDataChange(int guildId);  // remembered for this player
+  void Change(int guildId, const std::function<void(V1_INFO_RESP_GUILDS& guild)>& change);  // if it is still there
+  // One of three switches of the current club. It is turned at once, and back if the service does not agree.
+  void Switch(void (*turn)(V1_INFO_RESP_GUILDS& guild, bool on), bool on);
   void SaveLocalGuldId(int guildId) const;
 
   // For 0 the own user is meant; for no club the current one.

@@ -43,6 +43,11 @@ std::string GuildDesk::RulesText() const {
   return ProjectMgr::GetRoomDes(game, once, ",");
 }
 
+std::string DeskStyleKey() { return Fill("MAIN_DESK_STYLE{0}", session().user_id); }
+bool IsListStyle() { return UserDefault::Instance().GetIntByKey(DeskStyleKey(), 1) == 1; }
+std::string HidesFullDesksKey(int guild) { return Fill("GUILD_SHOW_MAX_ROOM_FLAG{0}{1}", guild, session().user_id); }
+bool HidesFullDesks(int guild) { return UserDefault::Instance().GetIntByKey(HidesFullDesksKey(guild), 0) == 1; }
+
 void ShowSeats(const std::vector<Ref<UIDeskSeat>>& seats, const GuildDesk& desk, int letters) {
   for (int i = 0; i < static_cast<int>(seats.size()); ++i) {
     const UIDeskSeat& seat = *seats[i];

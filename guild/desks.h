@@ -40,6 +40,13 @@ struct GuildDesk {
   std::string GameName() const, RulesText() const;
 };
 
+// ---- how the player likes to see them ----
+
+std::string DeskStyleKey();
+bool IsListStyle();  // the other one hides the players' names
+std::string HidesFullDesksKey(int guild);
+bool HidesFullDesks(int guild);
+
 // A seat, with who sits there.
 class UIDeskSeat : public Component {
  public:

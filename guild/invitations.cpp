@@ -110,19 +110,6 @@ void InvitePlayerJoinGuildView::OnOpen(Arg arg) {
                    Green(inviteInfo.invite_user_name) + Grey("已邀请您加入。\n\n请确认是否加入？");
 }
 
-struct V1_QUIT : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/quit/";
-  static inline const Refusals kRefusals{"",
-                                         {{1, "发送未知错误"},
-                                          {2, "不是休闲场成员"},
-                                          {3, "获取休闲场成员信息失败"},
-                                          {4, "获取休闲场信息失败"},
-                                          {5, "已经申请过"},
-                                          {6, "管理员不能申请退出休闲场"}}};
-  int guild_id = 0;
-  FIELDS(V1_QUIT, guild_id)
-};
-
 void InvitePlayerJoinGuildView::OnBtnLeave() {
   V1_QUIT quit;
   quit.guild_id = inviteInfo.invite_guild;

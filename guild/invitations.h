@@ -36,6 +36,21 @@ class UIGuildUserInvitedTip : public UIWindows {
   LatestQuestion question_;
 };
 
+// ---- out of one ----
+
+struct V1_QUIT : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/quit/";
+  static inline const Refusals kRefusals{"",
+                                         {{1, "发送未知错误"},
+                                          {2, "不是休闲场成员"},
+                                          {3, "获取休闲场成员信息失败"},
+                                          {4, "获取休闲场信息失败"},
+                                          {5, "已经申请过"},
+                                          {6, "管理员不能申请退出休闲场"}}};
+  int guild_id = 0;
+  FIELDS(V1_QUIT, guild_id)
+};
+
 // ---- somebody has already put the player into a club ----
 
 struct INVITE_LOG_LIST_RESP {

@@ -1,6 +1,4 @@
 #pragma once
 
-inline bool refuse_payments = false;  // as if the player had thought better of it
-
-// For development and tests: answers like the phone maker's services, an account, a store and all.
+// For development and tests: answers like the phone maker's services, an account and all.
 void InstallSimulatedSdk();

@@ -52,29 +52,6 @@ constexpr int kAhai = 1008711;
 constexpr const char* kPeople[] = {"阿海", "小满", "老林", "青石", "秋水", "大江", "阿梅", "南风", "北斗", "山间明月"};
 std::string NameOf(int user) { return kPeople[(user - kAhai) % 10 < 0 ? 0 : (user - kAhai) % 10]; }
 
-enum class Role { None, Member, Manager, Owner };
-enum Application { None, IsMember = 2, Applies = 4, Leaves = 5 };
-
-struct Club {
-  int id;
-  std::string name;
-  Role role;
-  int state = IsMember;  // of the player's application
-  std::string buttons = "";
-};
-
-struct Clubs {
-  std::mutex mutex;
-  std::vector<Club> all;
-  Json invitations, blocked_guilds = Json::array(), blocked_users = Json::array();
-  int all_black = 0, next_id = 620500;
-
-  Club* Find(int id) {
-    const auto club = std::ranges::find(all, id, &Club::id);
-    return club == all.end() ? nullptr : &*club;
-  }
-};
-
 std::string Buttons() {
   const auto button = [](int game, int rounds, std::vector<int> rules) {
     return Json{{"gameName", game}, {"gameRounds", rounds}, {"gameOptions", rules}, {"isOpenQuick", true}};
@@ -83,20 +60,38 @@ std::string Buttons() {
   return Json{button(5, 2, {52, 20}), button(1006, 2, {1}), free_rooms}.dump();
 }
 
+Json Members() {
+  const int now = static_cast<int>(std::time(nullptr));
+  Json members = Json::array();
+  for (int i = 0; i < 10; ++i)
+    members.push_back({{"id", kAhai + i},
+                       {"name", kPeople[i]},
+                       {"img", ""},
+                       {"login_time", now - 40000 * i},
+                       {"join", now - 9000000 + i},
+                       {"is_online", int(i < 4)},
+                       {"state", i == 2 ? 2 : 0},
+                       {"limit", 0}});
+  return members;
+}
+
 Json Told(const Club& club, int user) {
   const Json me{user}, nobody = Json::array();
   return {{"id", club.id},
           {"name", club.name},
-          {"createrId", club.role == Role::Owner ? user : kAhai},
-          {"creator_name", club.role == Role::Owner ? "玩家" : NameOf(kAhai)},
-          {"master", club.role == Role::Owner ? me : Json{kAhai}},
-          {"assistants", club.role == Role::Manager ? me : nobody},
+          {"createrId", club.role == ClubRole::Owner ? user : kAhai},
+          {"creator_name", club.role == ClubRole::Owner ? "玩家" : NameOf(kAhai)},
+          {"master", club.role == ClubRole::Owner ? me : Json{kAhai}},
+          {"assistants", club.role == ClubRole::Manager ? me : nobody},
           {"parnter", Json::array()},
           {"onlineMem", club.id % 40 + 3},
           {"member", 36},
           {"member_max", 500},
           {"created", 1772712849},
-          {"cards_num", 420},
+          {"cards_num", club.cards},
+          {"show_ranklist", club.switches["show_ranklist"]},
+          {"dissolve_need_all", club.switches["dissolve_need_all"].dump()},
+          {"game_watch", club.switches["game_watch"]},
           {"quick_room_date", club.buttons},
           {"one_key_type", ""},
           {"recomand_type_list", ""}};
@@ -122,28 +117,32 @@ Json ToSidebar(const ClubDesk& desk, bool of_club) {
           {"play_rule", desk.rules},     {"players", players}};
 }
 
-using State = std::shared_ptr<Clubs>;
+using State = std::shared_ptr<ClubState>;
 constexpr const char* kDone = R"({"status":0})";
 
 }  // namespace
 
 // ---- the service ----
 
-static void AnswerService(StandIn& servers, const State& clubs) {
+void AnswerClubService(StandIn& servers, const State& clubs, const std::string& path, const ClubService& answer) {
   // Each edition has its own part of the service, and all of them are one here.
-  const auto post = [&](const std::string& path, const std::function<Json(const Json& request)>& answer) {
-    for (const char* part : {"/guild", "/guildS1", "/guildS2"})
-      servers.web.Answer(part + path, [=](const WebServices::Request& request) {
-        const std::lock_guard lock(clubs->mutex);
-        return answer(Json::parse(request.body)).dump();
-      });
+  for (const char* part : {"/guild", "/guildS1", "/guildS2"})
+    servers.web.Answer(part + path, [=](const WebServices::Request& request) {
+      const std::lock_guard lock(clubs->mutex);
+      return answer(Json::parse(request.body)).dump();
+    });
+}
+
+static void AnswerService(StandIn& servers, const State& clubs) {
+  const auto post = [&](const std::string& path, const ClubService& answer) {
+    AnswerClubService(servers, clubs, path, answer);
   };
   const Json done = Json::parse(kDone);
 
   post("/api/v1/info/", [=](const Json& request) {
     Json guilds = Json::array();
     for (const Club& club : clubs->all)
-      if (club.role != Role::None) guilds.push_back(Told(club, request["user"]));
+      if (club.role != ClubRole::None) guilds.push_back(Told(club, request["user"]));
     return Json{{"status", 0}, {"guilds", guilds}};
   });
   post("/api/v1/game/", [&desks = servers.desks](const Json& request) {
@@ -156,25 +155,25 @@ static void AnswerService(StandIn& servers, const State& clubs) {
 
   post("/api/v1/join/", [=](const Json& request) {
     Club* club = clubs->Find(request["guild_id"]);
-    const int status = !club ? 2 : club->role != Role::None ? 6 : club->state == Applies ? 7 : 0;
-    if (!status) club->state = Applies;
+    const int status = !club ? 2 : club->role != ClubRole::None ? 6 : club->state == Club::Applies ? 7 : 0;
+    if (!status) club->state = Club::Applies;
     return Json{{"status", status}};
   });
   post("/api/v1/join/cancel/", [=](const Json& request) {
     Club* club = clubs->Find(request["guild_id"]);
-    if (!club || club->state != Applies) return Json{{"status", 1}};
-    club->state = None;
+    if (!club || club->state != Club::Applies) return Json{{"status", 1}};
+    club->state = Club::None;
     return done;
   });
   post("/api/v1/quit/", [=](const Json& request) {
     Club* club = clubs->Find(request["guild_id"]);
-    if (!club || club->role == Role::None) return Json{{"status", 2}};
-    if (club->role != Role::Member) return Json{{"status", 6}};
-    if (std::exchange(club->state, Leaves) == Leaves) return Json{{"status", 5}};
+    if (!club || club->role == ClubRole::None) return Json{{"status", 2}};
+    if (club->role != ClubRole::Member) return Json{{"status", 6}};
+    if (std::exchange(club->state, Club::Leaves) == Club::Leaves) return Json{{"status", 5}};
     return done;
   });
   post("/api/v1/quit/cancel/", [=](const Json& request) {
-    if (Club* club = clubs->Find(request["guild_id"])) club->state = IsMember;
+    if (Club* club = clubs->Find(request["guild_id"])) club->state = Club::IsMember;
     return done;
   });
   post("/api/v1/history/", [=](const Json&) {
@@ -192,7 +191,7 @@ static void AnswerService(StandIn& servers, const State& clubs) {
     if (invitation == clubs->invitations.end()) return Json{{"status", 3}};
     const std::string name = (*invitation)["guild_name"];
     clubs->invitations.erase(invitation);
-    if (request["operation"] == 0) clubs->all.push_back({request["guild_id"], name, Role::Member});
+    if (request["operation"] == 0) clubs->all.push_back({request["guild_id"], name, ClubRole::Member});
     return done;
   });
   post("/api/v2/get/invite/log/", [](const Json&) { return Json{{"status", 0}, {"data", Json::array()}}; });
@@ -229,11 +228,13 @@ static void Send(GameServer::Player& player, const Json& message) { player.Send(
 static void AnswerTables(StandIn& servers, const State& clubs) {
   GameServer& main = servers.main;
   ClubDesks& desks = servers.desks;
-  main.Answer(3021, [&](GameServer::Player& player, Value request) {
+  main.Answer(3021, [&, clubs](GameServer::Player& player, Value request) {
     const int number = request["desk_id"].Int();
-    const bool there = desks.Find(number).has_value();
+    const auto desk = desks.Find(number);
     desks.Close(number);
-    Send(player, {{"msgid", 3022}, {"error_code", there ? 0 : 1}});
+    const std::lock_guard lock(clubs->mutex);
+    if (Club* club = desk ? clubs->Find(desk->club) : nullptr) club->Log(Club::DeskDismissed, std::to_string(number));
+    Send(player, {{"msgid", 3022}, {"error_code", desk ? 0 : 1}});
   });
   main.Answer(3046, [](GameServer::Player& player, Value) {
     Json friends = Json::array();
@@ -263,17 +264,18 @@ static void AnswerTables(StandIn& servers, const State& clubs) {
   main.Answer(3075, [clubs](GameServer::Player& player, Value request) {
     const std::lock_guard lock(clubs->mutex);
     const int id = clubs->next_id++;
-    clubs->all.push_back({id, std::string(request["name"].Text()), Role::Owner});
+    clubs->all.push_back({id, std::string(request["name"].Text()), ClubRole::Owner});
     Send(player, {{"msgid", 3076}, {"err_code", 0}, {"team_id", id}});
   });
 }
 
 void AnswerClubs(StandIn& servers) {
-  const auto clubs = std::make_shared<Clubs>();
-  clubs->all = {{kOwned, "蓝湾好友会", Role::Owner, IsMember, Buttons()},
-                {kManaged, "青石茶馆", Role::Manager},
-                {kJoined, "南风小聚", Role::Member},
-                {kOther, "山海棋牌", Role::None, None}};
+  const auto clubs = std::make_shared<ClubState>();
+  clubs->all = {{kOwned, "蓝湾好友会", ClubRole::Owner, Club::IsMember, Buttons()},
+                {kManaged, "青石茶馆", ClubRole::Manager},
+                {kJoined, "南风小聚", ClubRole::Member},
+                {kOther, "山海棋牌", ClubRole::None, Club::None}};
+  for (Club& club : clubs->all) club.members = Members();
   const auto invitation = [](int id, const char* name, const char* inviter) {
     return Json{{"guild_id", id}, {"guild_name", name}, {"inviter_name", inviter}, {"inviter", kAhai}};
   };
@@ -288,4 +290,5 @@ void AnswerClubs(StandIn& servers) {
     servers.desks.Open(desk);
   AnswerService(servers, clubs);
   AnswerTables(servers, clubs);
+  AnswerClubSettings(servers, clubs);
 }

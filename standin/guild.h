@@ -1,6 +1,10 @@
 #pragma once
+#include <algorithm>
+#include <functional>
 #include <map>
+#include <memory>
 #include <mutex>
+#include <nlohmann/json.hpp>
 #include <optional>
 #include <string>
 #include <vector>
@@ -26,3 +30,55 @@ class ClubDesks {
   std::mutex mutex_;
   std::map<int, ClubDesk> desks_;
 };
+
+// The clubs that the player knows, and what was told to their service.
+enum class ClubRole { None, Member, Manager, Owner };
+struct Club {
+  enum Application { None, IsMember = 2, Applies = 4, Leaves = 5 };
+  enum Deed {  // for its log
+    Limited = 6,
+    Freed = 7,
+    DeskDismissed = 13,
+    ButtonAdded = 14,
+    ButtonDeleted = 15,
+    FreeRoomsOn = 16,
+    FreeRoomsOff = 17,
+    GroupMade = 19,
+    GroupDeleted = 20,
+    Grouped = 21,
+    Ungrouped = 22,
+  };
+
+  int id;
+  std::string name;
+  ClubRole role;
+  int state = IsMember;  // of the player's application
+  std::string buttons = "";
+  int cards = 420;
+  nlohmann::json switches = {{"show_ranklist", 0}, {"dissolve_need_all", 0}, {"game_watch", 0}};
+  nlohmann::json members = nlohmann::json::array();  // without the player
+  nlohmann::json log = nlohmann::json::array();      // the newest first
+  nlohmann::json groups = nlohmann::json::array();   // whose members sit apart
+
+  void Log(int deed, const std::string& object = "");
+  std::string NameOf(int user) const;
+};
+
+struct ClubState {
+  std::mutex mutex;
+  std::vector<Club> all;
+  nlohmann::json invitations, blocked_guilds = nlohmann::json::array(), blocked_users = nlohmann::json::array();
+  int all_black = 0, next_id = 620500;
+  int allowance = 30;  // room cards that the player may give to clubs
+
+  Club* Find(int id) {
+    const auto club = std::ranges::find(all, id, &Club::id);
+    return club == all.end() ? nullptr : &*club;
+  }
+};
+
+struct StandIn;
+using ClubService = std::function<nlohmann::json(const nlohmann::json& request)>;
+void AnswerClubService(StandIn& servers, const std::shared_ptr<ClubState>& clubs, const std::string& path,
+                       const ClubService& answer);
+void AnswerClubSettings(StandIn& servers, const std::shared_ptr<ClubState>& clubs);

@@ -20,7 +20,11 @@ void RecyclingList::Refresh() {
   first_ = 0;
   const auto fitting = static_cast<size_t>(std::ceil(height / Step())) + 1;
   while (rows_.size() < fitting) rows_.push_back(ChildObj->Clone(content_.Get()));
-  for (int i = 0; i < static_cast<int>(rows_.size()); ++i) Fill(i);
+  RefreshRows();
+}
+
+void RecyclingList::RefreshRows() {
+  for (int i = 0; i < static_cast<int>(rows_.size()); ++i) Fill(first_ + i);
 }
 
 void RecyclingList::ScrollToRow(int index) { content_->at.y = Step() * static_cast<float>(index); }

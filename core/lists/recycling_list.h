@@ -12,7 +12,8 @@ class RecyclingList : public Component {
   int RowCount = 0;
   std::function<void(Node& row, int index)> ItemCallback;
 
-  void Refresh();  // all of it, from the top
+  void Refresh();      // all of it, from the top
+  void RefreshRows();  // what is in sight, where it stands
   void ScrollToRow(int index);
 
   void Awake() override;

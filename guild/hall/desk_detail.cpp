@@ -5,6 +5,7 @@
 #include "core/ui/ui_manager.h"
 #include "data/desk.h"
 #include "guild/module_guild.h"
+#include "guild/setting/setting.h"
 #include "net/socket_mgr.h"
 
 void UIGuildPlayTableDetail::OnOpen(Arg arg) {
@@ -65,10 +66,13 @@ void UIGuildPlayTableDetail::OpenDesk(const GuildRoomData& button) {
   const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();
   Close();
   const bool recommended = button.QuickRoomData.isShowRecommendIcon.value_or(false);
-  if (recommended && !QuickRoomsOf(guild).IsOpenCreateRoom)
-    return Tell(GuildDataMgr::Instance().IsManager()
-                    ? "抱歉当前休闲场未开启此玩法。您可以去玩法设置中，设置此固定玩法。"
-                    : "抱歉，当前休闲场暂未开启此玩法。如您希望添加此玩法，请联系管理员添加。");
+  if (recommended && !QuickRoomsOf(guild).IsOpenCreateRoom) {
+    if (!GuildDataMgr::Instance().IsManager())
+      return Tell("抱歉，当前休闲场暂未开启此玩法。如您希望添加此玩法，请联系管理员添加。");
+    return ShowNotice({.warnInfo = "抱歉当前休闲场未开启此玩法。您可以去玩法设置中，设置此固定玩法。",
+                       .onSure = [button] { ShowGuildSetting(button); },
+                       .openType = OpenMessageType::SetNow});
+  }
   CreateRoomData room{.From = CreateRoomData::FromType::GuildCreate,
                       .RoomTypeId = button.RoomType.id,
                       .RoomOptions = button.QuickRoomData.gameOptions.value_or(std::vector<int>()),

@@ -1,7 +1,6 @@
 #include "ui_guild_hall.h"
 
 #include "core/module_def.h"
-#include "core/storage/user_default.h"
 #include "core/timers.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
@@ -11,12 +10,8 @@
 #include "data/user.h"
 #include "engine/tween.h"
 #include "guild/invitations.h"
+#include "guild/setting/setting.h"
 #include "net/socket_mgr.h"
-
-// The two looks of the hall. The second one hides the players' names.
-static bool IsListStyle() {
-  return UserDefault::Instance().GetIntByKey(Fill("MAIN_DESK_STYLE{0}", session().user_id), 1) == 1;
-}
 
 // ---- a desk ----
 
@@ -85,8 +80,7 @@ int UIGuildPlayTableView::NumberOfCellsInTableView() {
 // Free seats come first, then what was opened last. Full desks may be left out.
 void UIGuildPlayTableView::SetData(std::vector<GuildDesk> desks) {
   const auto guild = GuildDataMgr::Instance().CurGuildInfo();
-  const std::string key = ::Fill("GUILD_SHOW_MAX_ROOM_FLAG{0}{1}", guild ? guild->id : 0, session().user_id);
-  if (UserDefault::Instance().GetIntByKey(key, 0) == 1) std::erase_if(desks, std::mem_fn(&GuildDesk::IsFull));
+  if (guild && HidesFullDesks(guild->id)) std::erase_if(desks, std::mem_fn(&GuildDesk::IsFull));
   std::ranges::stable_sort(desks, {}, [](const GuildDesk& desk) { return std::pair(desk.IsFull(), -desk.created); });
   m_Datas = {{}, std::move(desks)};
   if (guild) m_Datas.quick = GetQuickCreateType(*guild, false);
@@ -183,6 +177,7 @@ void UIGuildHall::RefreshInfo() {
   guildList->RefreshUI();
   guildEmpty->Show(!guild);
   guildTop->Show(guild.has_value());
+  topButtons->Show(guild.has_value());
   guildPaomadeng->node().Show(guild.has_value());
   guildCreateRoom->Show(guild && QuickRoomsOf(*guild).IsOpenCreateRoom);
   guildName->text = guild ? StringUtils::StringShiled(guild->name) : "";
@@ -236,6 +231,13 @@ void UIGuildHall::OnBtnClickCreateRoom() {
   room.CreateGuildInfo->CType = guild.c_type;
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CREATEROOM, room);
 }
+
+void UIGuildHall::OnBtnClickSetting() {
+  pointConfigModel::SendPoint("2");
+  ShowGuildSetting();
+}
+
+void UIGuildHall::OnBtnClickAddCard() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_CARD_VIEW); }
 
 void UIGuildHall::OnBtnJoinGuild() {
   pointConfigModel::SendPoint("7");

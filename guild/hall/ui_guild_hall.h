@@ -116,17 +116,19 @@ class UIGuildPaomadeng : public Component {
 class UIGuildHall : public UIPage {
  public:
   Ref<Text> guildName, guildCreateText;
-  Ref<Node> guildNameArrow, guildTop, guildCreateRoom, guildNoPlayTip, guildEmpty, imgbg;
+  Ref<Node> guildNameArrow, guildTop, topButtons, guildCreateRoom, guildNoPlayTip, guildEmpty, imgbg;
   Ref<UIGuildPlayTableView> m_UIGuildPlayTableView;
   Ref<UIGuildList> guildList;
   Ref<UIGuildPaomadeng> guildPaomadeng;
-  SETTINGS(UIPage, guildName, guildCreateText, guildNameArrow, guildTop, guildCreateRoom, guildNoPlayTip, guildEmpty,
-           imgbg, m_UIGuildPlayTableView, guildList, guildPaomadeng)
-  CLICKS(UIPage, OnBtnClickCreateRoom, ShowList, OnBtnJoinGuild, OnBtnCrateGuild)
+  SETTINGS(UIPage, guildName, guildCreateText, guildNameArrow, guildTop, topButtons, guildCreateRoom, guildNoPlayTip,
+           guildEmpty, imgbg, m_UIGuildPlayTableView, guildList, guildPaomadeng)
+  CLICKS(UIPage, OnBtnClickCreateRoom, OnBtnClickSetting, OnBtnClickAddCard, ShowList, OnBtnJoinGuild, OnBtnCrateGuild)
 
   void Awake() override;
   void Start() override;
   void OnBtnClickCreateRoom();
+  void OnBtnClickSetting();
+  void OnBtnClickAddCard();
   void ShowList(bool shows) { guildList->GuldListShowOrHide(shows); }
   void OnBtnJoinGuild();
   void OnBtnCrateGuild();

@@ -10,8 +10,7 @@ class UIMain : public UIPage {
   Ref<Node> NormalShow, ReviewShow;  // the hall, and its reduced form
   SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, createText, NormalShow,
            ReviewShow)
-  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnBtnUser, OnBtnSignTask, OnBtnEmail, OnClickMenu,
-         OnClickCardShopBtn, OnClickGoldShopBtn)
+  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnBtnUser, OnBtnSignTask, OnBtnEmail, OnClickMenu)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
@@ -23,8 +22,6 @@ class UIMain : public UIPage {
   void OnBtnSignTask();
   void OnBtnEmail();
   void OnClickMenu(std::string name);
-  void OnClickCardShopBtn();
-  void OnClickGoldShopBtn();
 
  private:
   void OnRefreshAts();
@@ -34,7 +31,6 @@ class UIMain : public UIPage {
 // The green-game window.
 class UILvseGame : public UIWindows {
  public:
-  CLICKS(UIWindows, OnBtnJubao, OnBtnJianhu)
+  CLICKS(UIWindows, OnBtnJubao)
   void OnBtnJubao();
-  void OnBtnJianhu();
 };

@@ -29,12 +29,5 @@ class SignedIn : public Journey {
   void Arrive() {
     Until([&] { return Sees("UIMain"); }, "the hall");
   }
-  void LeaveAndComeBack() {  // the hall starts again
-    Click("玩法");
-    Until([&] { return Sees("UIHelpInfo/BtnGoBack"); }, "another page");
-    Seconds(0.5f);
-    Click("UIHelpInfo/BtnGoBack");
-    Arrive();
-  }
   StandIn servers;
 };

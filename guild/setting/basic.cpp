@@ -1,0 +1,150 @@
+#include "basic.h"
+
+#include "core/storage/user_default.h"
+#include "core/ui/notice_tips.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "data/tables.h"
+#include "editions/project_mgr.h"
+#include "guild/desks.h"
+#include "guild/invitations.h"
+#include "net/socket_mgr.h"
+
+void UIBasicPanel::Awake() {
+  Vela().RegisterMsgLinster(3078, *this, &UIBasicPanel::HandlerDisband);
+  GuildDataMgr::EventRefreshGuildHallInfo.AddListener<&UIBasicPanel::Refresh>(this);
+  ShowPage(false);
+}
+
+void UIBasicPanel::ShowPage(bool style) {
+  ImageGSelect->Show(!style);
+  generalPanel->Show(!style);
+  ImageSSelect->Show(style);
+  stylePanel->Show(style);
+}
+
+void UIBasicPanel::Refresh() {
+  const GuildDataMgr& clubs = GuildDataMgr::Instance();
+  const auto guild = clubs.CurGuildInfo();
+  if (!guild) return;  // the window closes
+  creatorName->text = StringUtils::Stringformat(guild->creator_name, 12);
+  creatorTime->text = TimeUtils::GetDateTime(guild->created, "yyyy-MM-dd HH:mm:ss");
+  cardNum->text = Fill("{0}张", guild->Cards());
+  guildID->text = std::to_string(guild->id);
+  guildPeopleNum->text = Fill("{0}人", guild->member);
+
+  const bool manages = clubs.IsManager();
+  btndisroom->Show(manages);
+  btnDisbandRoomAgree->Show(manages);
+  btnWatching->Show(manages && ProjectMgr::Now().RoomOpenWatching);
+  imageDisbandRoomAgree->Show(guild->dissolve_need_all == "1");
+  imageWatching->Show(guild->game_watch == 0);
+  imageShowMaxRoom->Show(HidesFullDesks(guild->id));
+  ImageLDS->Show(IsListStyle());
+  ImageOBP->Show(!IsListStyle());
+
+  const bool master = clubs.IsMaster(), creator = clubs.IsCreator();
+  relaseImg->Show(master && creator);
+  exitImg->Show(!creator);
+  noExitImg->Show(creator && !master);
+}
+
+void UIBasicPanel::OnBtnClickCopyGuildID() { Utils::CopyStr(std::to_string(CurrentGuild().id)); }
+void UIBasicPanel::OnAddClick() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_CARD_VIEW); }
+void UIBasicPanel::OnAddHistoryClick() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_CARD_HISTORY_VIEW); }
+void UIBasicPanel::OnBtnEnforceDisbandRoom() {
+  UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ENFORCE_DISBAND_ROOM_VIEW);
+}
+
+// ---- how the player sees the desks ----
+
+void UIBasicPanel::OnIsShowMaxRoomClick() {
+  const int guild = CurrentGuild().id;
+  UserDefault::Instance().SetIntForKey(HidesFullDesksKey(guild), !HidesFullDesks(guild));
+  GuildDataMgr::EventRefreshGuildHallInfo.Invoke();
+}
+
+void UIBasicPanel::OnDeskStyleClick(int style) {
+  UserDefault::Instance().SetIntForKey(DeskStyleKey(), style);
+  GuildDataMgr::EventRefreshGuildHallInfo.Invoke();
+}
+
+// ---- what managers allow ----
+
+void UIBasicPanel::OnDisbandRoomAllAgreeClick() {
+  const bool all = CurrentGuild().dissolve_need_all != "1";
+  const auto change = [](V1_INFO_RESP_GUILDS& guild, bool on) { guild.dissolve_need_all = on ? "1" : "0"; };
+  GuildDataMgr::Instance().Switch(change, all);
+  Refresh();
+  if (all)
+    Tell("勾选后，当有玩家申请解散房间时，必须牌桌内所有玩家都同意后房间才能解散（超时未点击同意则系统会自动同意）。");
+}
+
+void UIBasicPanel::OnBtnGameWatchingClick() {
+  const auto forbid = [](V1_INFO_RESP_GUILDS& guild, bool on) { guild.game_watch = on; };
+  GuildDataMgr::Instance().Switch(forbid, CurrentGuild().game_watch == 0);
+  Refresh();
+}
+
+void UIBasicPanel::OnBtnGameWatchingHelpClick() {
+  Tell(
+      "允许观战时，休闲场内成员可对休闲场【游戏中】的牌局进行观战。观战人不能对牌局进行操作，也不能看到牌局玩家的任何"
+      "手牌。");
+}
+
+// ---- the way out ----
+
+void UIBasicPanel::OnExitClick() {
+  pointConfigModel::SendPoint("1");
+  const V1_INFO_RESP_GUILDS guild = CurrentGuild();
+  V1_QUIT quit;
+  quit.guild_id = guild.id;
+  const auto answered = [](const GuildReply& reply) {
+    const std::string text = reply.status ? V1_QUIT::kRefusals.Text(reply.status) : "已成功申请，待管理员审核。";
+    if (text.empty()) return;
+    ToastMsg::Instance().ShowMsg(text);
+    GuildDataMgr::Instance().ReqGuildInfo();
+    CloseGuildSetting();
+  };
+  Ask(Fill("退出{0}休闲场，将无法享受休闲场带来的特权。", StringUtils::AsTyped(guild.name)),
+      [=, this] { SendToGuild<V1_QUIT>(question_.Next(), quit, answered); });
+}
+
+// What becomes of the cards that are left.
+static std::string DissolveText(const V1_INFO_RESP_GUILDS& guild) {
+  const char* final_text = "解散后不可恢复，请谨慎操作！";
+  if (!guild.Cards()) return final_text;
+  switch (guild.creator_type) {
+    case 0:
+    case 2:
+    case 3:
+    case 5: return Fill("解散休闲场仅退还创始人充入且剩余的房卡，当前剩余{0}张，确认解散吗？", guild.Cards());
+    case kOwnedByMembers: return "解散后剩余房卡将平分给所有成员，您确定要解散以下休闲场吗？";
+    case 4: return "解散后房卡作废，您确定要解散以下休闲场吗？";
+    default: return final_text;
+  }
+}
+
+struct GuildDisband : RequestHallMsgBase<3077> {
+  int team_id = 0;
+  FIELDS(GuildDisband, team_id)
+};
+
+void UIBasicPanel::OnReleaseClick() {
+  pointConfigModel::SendPoint("1");
+  const V1_INFO_RESP_GUILDS guild = CurrentGuild();
+  GuildDisband request;
+  request.team_id = guild.id;
+  ShowNotice({.warnInfo = DissolveText(guild), .onSure = [=] { Vela().SendMessage(request); }});
+}
+
+void UIBasicPanel::HandlerDisband(const GuildDisbandResp& reply) {
+  static const std::map<int, const char*> texts{{0, "休闲场解散成功"},
+                                                {4640, "您不是休闲场管理员，无法解散休闲场"},
+                                                {4641, "接口错误"},
+                                                {4642, "该休闲场需通过“青禾购卡后台”解散"}};
+  if (texts.contains(reply.err_code)) ToastMsg::Instance().ShowMsg(texts.at(reply.err_code));
+  if (reply.err_code) return;
+  GuildDataMgr::Instance().ReqGuildInfo();
+  CloseGuildSetting();
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/graphic.h"
+#include "guild/service.h"
+#include "net/message.h"
+#include "setting.h"
+
+struct GuildDisbandResp : MsgBase {  // 3078
+  int err_code = 0;
+  FIELDS(GuildDisbandResp, err_code)
+};
+
+// What the club is, how the player likes to see its desks, what its managers allow, and the way out of it.
+class UIBasicPanel : public GuildSettingPanel {
+ public:
+  Ref<Text> creatorName, creatorTime, cardNum, guildID, guildPeopleNum;
+  Ref<Node> ImageGSelect, generalPanel, ImageSSelect, stylePanel;
+  Ref<Node> imageShowMaxRoom, imageDisbandRoomAgree, imageWatching, ImageLDS, ImageOBP;  // ticks
+  Ref<Node> btndisroom, btnDisbandRoomAgree, btnWatching;
+  Ref<Node> relaseImg, exitImg, noExitImg;  // the way out has three faces
+  SETTINGS(Component, creatorName, creatorTime, cardNum, guildID, guildPeopleNum, ImageGSelect, generalPanel,
+           ImageSSelect, stylePanel, imageShowMaxRoom, imageDisbandRoomAgree, imageWatching, ImageLDS, ImageOBP,
+           btndisroom, btnDisbandRoomAgree, btnWatching, relaseImg, exitImg, noExitImg)
+  CLICKS(Component, ShowPage, OnBtnClickCopyGuildID, OnAddClick, OnAddHistoryClick, OnIsShowMaxRoomClick,
+         OnDisbandRoomAllAgreeClick, OnBtnGameWatchingClick, OnBtnGameWatchingHelpClick, OnDeskStyleClick,
+         OnBtnEnforceDisbandRoom, OnExitClick, OnReleaseClick)
+
+  void Awake() override;
+  void OnShow() override { Refresh(); }
+  void ShowPage(bool style);
+  void OnBtnClickCopyGuildID();
+  void OnAddClick();
+  void OnAddHistoryClick();
+  void OnIsShowMaxRoomClick();
+  void OnDisbandRoomAllAgreeClick();
+  void OnBtnGameWatchingClick();
+  void OnBtnGameWatchingHelpClick();
+  void OnDeskStyleClick(int style);
+  void OnBtnEnforceDisbandRoom();
+  void OnExitClick();
+  void OnReleaseClick();
+
+ private:
+  void Refresh();
+  void HandlerDisband(const GuildDisbandResp& reply);
+  LatestQuestion question_;
+};

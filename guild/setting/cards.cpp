@@ -1,0 +1,92 @@
+#include "cards.h"
+
+#include "core/global_event.h"
+#include "core/ui/notice_tips.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "data/user.h"
+#include "guild/clubs.h"
+#include "net/socket_mgr.h"
+
+static int OwnCards() { return DataMgr::Instance().Assest(DataMgr::AssetType::Card); }
+
+struct V2_USER_CARD_AUTH_RESP : GuildReply {
+  int limit = 0;
+  FIELDS(V2_USER_CARD_AUTH_RESP, limit)
+};
+struct V2_USER_CARD_AUTH : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v2/user/card/auth/";
+  using Reply = V2_USER_CARD_AUTH_RESP;
+};
+
+void UIGuildCCard::Awake() {
+  Vela().RegisterMsgLinster(3107, *this, &UIGuildCCard::HandlerCCard);
+  GlobalEvent::OnAtsRefreshed.AddListener<&UIGuildCCard::RefreshCard>(this);
+}
+
+void UIGuildCCard::OnOpen(Arg) {
+  const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();
+  guildName->text = StringUtils::Stringformat(guild.name, 8);
+  guildID->text = std::to_string(guild.id);
+  AskGuild<V2_USER_CARD_AUTH>(question_.Next(), {}, [this](const V2_USER_CARD_AUTH_RESP& reply) {
+    limit = reply.limit;
+    GlobalEvent::RefreshAts.Invoke();
+  });
+}
+
+void UIGuildCCard::RefreshCard() {
+  limit = std::min(limit, OwnCards());
+  cardsStr->text = std::to_string(limit);
+}
+
+struct GuildMsgCCard : RequestHallMsgBase<3106> {
+  int guild_id = 0, cards = 0;
+  FIELDS(GuildMsgCCard, guild_id, cards)
+};
+
+// No cards at all are sent as well: the answer names how many it takes.
+void UIGuildCCard::OnBtnClickC() {
+  const int cards = pad->Number();
+  if (cards > limit) {
+    pad->OnBtnReset();
+    return ToastMsg::Instance().ShowMsg("房卡不足");
+  }
+  Ask("转入房卡仅支持休闲场内游戏，确认转入吗？", [=, window = Ref<UIGuildCCard>(this)] {
+    const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+    if (!window || !guild) return;
+    window->sent_ = cards;
+    GuildMsgCCard request;
+    request.guild_id = guild->id;
+    request.cards = cards;
+    Vela().SendMessage(request);
+  });
+}
+
+void UIGuildCCard::HandlerCCard(const GuildMsgCCardResp& reply) {
+  pad->OnBtnReset();
+  const std::map<int, std::string> texts{
+      {0, "转入成功"},
+      {4222, "充卡失败，请稍后重试"},
+      {4223, "该账号存在风险，已暂停使用该功能"},
+      {4224, "账号异常，暂时无法使用转卡功能，请明天再尝试"},
+      {4225, "余额不足"},
+      {4651, Fill("转入失败，超过{0}张无法转入", reply.limit_max_cards)},
+      {4653, Fill("转入失败，{0}张起转", reply.limit_min_cards)},
+  };
+  ToastMsg::Instance().ShowMsg(texts.contains(reply.err_code) ? texts.at(reply.err_code) : "转入失败");
+  if (reply.err_code) return;
+  limit -= sent_;
+  cardsStr->text = std::to_string(limit);
+  GuildDataMgr::Instance().ReqGuildInfo();
+  GlobalEvent::RefreshAts.Invoke();
+}
+
+void UIGuildCCard::OnClickHelpBtn() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_CARD_TIPS_VIEW, limit); }
+
+void UIGuildCCardTips::OnOpen(Arg limit) {
+  const int cards = limit.As<int>();
+  title->text = Fill(
+      "活动奖励或通过比赛等途径获得的房卡不支持转入休闲场使用，仅能用于好友桌或游戏内其他消费。\n\n"
+      "当前账户可转入休闲场房卡{0}张，普通卡{1}张，如有疑问，可提供记录，联系客服。",
+      cards, OwnCards() - cards);
+}

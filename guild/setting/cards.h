@@ -1,0 +1,42 @@
+#pragma once
+#include "core/ui/number_pad.h"
+#include "core/ui/panel.h"
+#include "guild/service.h"
+#include "net/message.h"
+
+struct GuildMsgCCardResp : MsgBase {  // 3107
+  int err_code = 0, limit_min_cards = 0, limit_max_cards = 0;
+  FIELDS(GuildMsgCCardResp, err_code, limit_min_cards, limit_max_cards)
+};
+
+// The player's room cards go into the current club.
+class UIGuildCCard : public UIWindows {
+ public:
+  Ref<UINumberPad> pad;
+  Ref<Text> guildName, guildID, cardsStr;
+  SETTINGS(UIWindows, pad, guildName, guildID, cardsStr)
+  CLICKS(UIWindows, OnBtnClickC, OnClickHelpBtn)
+
+  void Awake() override;
+  void OnOpen(Arg arg) override;
+  void OnBtnClickC();
+  void OnClickHelpBtn();
+
+ private:
+  void RefreshCard();
+  void HandlerCCard(const GuildMsgCCardResp& reply);
+  int limit = 0;  // none, until the service has said how many
+  int sent_ = 0;
+  LatestQuestion question_;
+};
+
+// Why some cards stay where they are.
+class UIGuildCCardTips : public UIWindows {
+ public:
+  Ref<Text> title;
+  SETTINGS(UIWindows, title)
+  CLICKS(UIWindows, OnClickSureBtn)
+
+  void OnOpen(Arg limit) override;
+  void OnClickSureBtn() { Close(); }
+};

@@ -1,0 +1,30 @@
+#include "dismissal.h"
+
+void UIGuildEnforceDisbandRoom::ShowLayer(bool desk) {
+  numberLayer->Show(!desk);
+  roomDataLayer->Show(desk);
+}
+
+void UIGuildEnforceDisbandRoom::OnOpen(Arg) { ShowLayer(false); }
+
+void UIGuildEnforceDisbandRoom::OnBtnClickRDLResetInput() {
+  pad->OnBtnReset();
+  ShowLayer(false);
+}
+
+struct V1_GAME_ONE : V1_GAME {
+  static inline const Refusals kRefusals{"房间不存在"};
+};
+
+void UIGuildEnforceDisbandRoom::OnBtnClickE() {
+  if (pad->digits.empty()) return;
+  V1_GAME_ONE request;
+  request.guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  request.game_id = pad->Number();
+  AskGuild<V1_GAME_ONE>(question_.Next(), request, [this](const V1_GAME_RESP& reply) {
+    if (reply.games.empty()) return ToastMsg::Instance().ShowMsg(V1_GAME_ONE::kRefusals.others);
+    ShowDesk(GuildDesk(reply.games.front()));
+    stateTxt->text += "局";
+    ShowLayer(true);
+  });
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "core/ui/number_pad.h"
+#include "guild/hall/desk_detail.h"
+
+// Managers dismiss a desk by its number, without going there.
+class UIGuildEnforceDisbandRoom : public GuildDisbandRoom {
+ public:
+  Ref<UINumberPad> pad;
+  Ref<Node> numberLayer, roomDataLayer;
+  SETTINGS(GuildDisbandRoom, pad, numberLayer, roomDataLayer)
+  CLICKS(GuildDisbandRoom, OnBtnClickE, OnBtnClickRDLResetInput)
+
+  void OnOpen(Arg arg) override;
+  void OnBtnClickE();
+  void OnBtnClickRDLResetInput();
+
+ private:
+  void ShowLayer(bool desk);
+  LatestQuestion question_;
+};

@@ -1,0 +1,156 @@
+#include "groups.h"
+
+#include "core/ui/notice_tips.h"
+#include "core/ui/ui_manager.h"
+#include "guild/members.h"
+#include "picker.h"
+
+// ---- a group ----
+
+constexpr float kFirstRow = 172, kRow = 82;  // with the title, and the space below
+
+static int RowsOf(const ForbiddenObj& group) { return static_cast<int>(group.users.size()) / 2 + 1; }
+
+Vec2 UIBanitRoomTable::CellSizeForTable(int idx) {
+  return {Cell->node().Size().x, kFirstRow + kRow * static_cast<float>(RowsOf(m_Datas.at(idx)) - 1)};
+}
+
+void UIBanitRoomTable::ReFreshCell(UIBanitRoomCell& cell, int idx) {
+  cell.room = room;
+  UITableView::ReFreshCell(cell, idx);
+}
+
+static void PlaceAt(Node& slot, int index) {
+  constexpr float kColumn = 212;
+  slot.SetPosition({index % 2 ? kColumn : -kColumn, -kRow * static_cast<float>(index / 2)});
+}
+
+void UIBanitRoomCell::ReFreshUI(int idx, const std::vector<ForbiddenObj>& groups) {
+  const ForbiddenObj& group = groups.at(idx);
+  groupId = group.group_id;
+  node().name = Fill("group{0}", idx + 1);
+  goupTxt->text = Fill("限制组({0})", idx + 1);
+  delGroupBtn->Show(!group.users.empty());
+  infoList->DestroyChildren();
+  int place = 0;
+  for (const ForbiddenObjUser& each : group.users) {
+    Node& copy = user->node().Clone(infoList.Get());
+    copy.Show(true);
+    PlaceAt(copy, place++);
+    const Ref<UIGuildMemberSlot> slot = copy.Get<UIGuildMemberSlot>();
+    slot->Fill(each.userid, each.img, each.name, ::Fill("ID:{0}", each.userid));
+    slot->pressed = [=, this] { room->RemoveDeskForbiddenUser(each, groupId, slot->button); };
+  }
+  PlaceAt(*addBg, place);
+}
+
+void UIBanitRoomCell::OnClickAddMember() { room->RequestMemberInfo(groupId); }
+
+void UIBanitRoomCell::DelGroup() {
+  Ask("删除后，组内成员将可以自由进行对局。确认要删除限制组么？", [room = room, group = groupId] {
+    if (room) room->DelDeskForbiddenGroup(group);
+  });
+}
+
+// ---- all of them ----
+
+struct GuildDeskForbiddenResp : GuildReply {
+  std::vector<std::string> data;  // each a group, as JSON
+  FIELDS(GuildDeskForbiddenResp, data)
+};
+struct GuildDeskForbidden : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/get/desk/forbidden/";
+  using Reply = GuildDeskForbiddenResp;
+  int guild_id = CurrentGuild().id;
+  FIELDS(GuildDeskForbidden, guild_id)
+};
+
+void UIBanitRoom::OnShow() {
+  rootNode->room = this;
+  AskGuild<GuildDeskForbidden>(groups_.Next(), {}, [this](const GuildDeskForbiddenResp& reply) {
+    banitUsers.clear();
+    for (const std::string& group : reply.data) banitUsers.push_back(FromJson<ForbiddenObj>(group));
+    std::ranges::stable_sort(banitUsers, {}, &ForbiddenObj::create_time);
+    rootNode->m_Datas = banitUsers;
+    rootNode->m_Datas.emplace_back();
+    rootNode->ReloadData();
+  });
+}
+
+// ---- who is in one ----
+
+struct GuildSetDeskForbiddenResp : GuildReply {
+  std::string group_id;
+  FIELDS(GuildSetDeskForbiddenResp, group_id)
+};
+struct GuildSetDeskForbidden : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/set/desk/forbidden/";
+  using Reply = GuildSetDeskForbiddenResp;
+  static inline const Refusals kRefusals{"未添加成功，请联系相关服务器"};
+  enum { Add, Remove, Delete };
+  int guild_id = CurrentGuild().id, opt_user = session().user_id, type = Add;
+  int user = 0;          // who is added or removed
+  std::string group_id;  // none: a new one
+  FIELDS(GuildSetDeskForbidden, guild_id, opt_user, type, user, group_id)
+};
+struct GuildUnsetDeskForbidden : GuildSetDeskForbidden {
+  static inline const Refusals kRefusals{"未移除成功"};
+};
+
+void UIBanitRoom::RequestMemberInfo(const std::string& group) {
+  selectGroud = group;
+  ReqGuildMember<MembersToPick>(members_.Next(), [this](const GuildMembers& members) {
+    const auto chosen = std::ranges::find(banitUsers, selectGroud, &ForbiddenObj::group_id);
+    const ForbiddenObj taken = chosen == banitUsers.end() ? ForbiddenObj() : *chosen;
+    if (!members.empty())
+      UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_MEMBER_VIEW, ToPick(*this, members, taken));
+  });
+}
+
+void UIBanitRoom::SetDeskForbidden(int user, const std::function<void(bool added)>& action) {
+  if (adding_) return;
+  constexpr size_t kFull = 10;
+  const auto group = std::ranges::find(banitUsers, selectGroud, &ForbiddenObj::group_id);
+  if (group != banitUsers.end() && group->users.size() >= kFull) return ToastMsg::Instance().ShowMsg("人数已加满");
+  adding_ = true;
+  action(true);
+  GuildSetDeskForbidden request;
+  request.user = user;
+  request.group_id = selectGroud;
+  const auto done = [this](const GuildSetDeskForbiddenResp& reply) {
+    adding_ = false;
+    ToastMsg::Instance().ShowMsg("添加成功");
+    selectGroud = reply.group_id;  // the next one joins
+    OnShow();
+  };
+  AskGuild<GuildSetDeskForbidden>(*this, request, done, [=, this] {
+    adding_ = false;
+    action(false);
+  });
+}
+
+void UIBanitRoom::RemoveDeskForbiddenUser(const ForbiddenObjUser& user, const std::string& group,
+                                          const Ref<Node>& button) {
+  button->Show(false);
+  GuildUnsetDeskForbidden request;
+  request.type = GuildSetDeskForbidden::Remove;
+  request.user = user.userid;
+  request.group_id = group;
+  const auto done = [=, this](const GuildSetDeskForbiddenResp&) {
+    ToastMsg::Instance().ShowMsg("已移除【" + user.name + "】");
+    OnShow();
+  };
+  AskGuild<GuildUnsetDeskForbidden>(*this, request, done, [button] {
+    if (button) button->Show(true);
+  });
+}
+
+void UIBanitRoom::DelDeskForbiddenGroup(const std::string& group) {
+  GuildUnsetDeskForbidden request;
+  request.type = GuildSetDeskForbidden::Delete;
+  request.group_id = group;
+  AskGuild<GuildUnsetDeskForbidden>(*this, request, [this](const GuildSetDeskForbiddenResp&) {
+    ToastMsg::Instance().ShowMsg("已删除");
+    OnShow();
+  });
+}

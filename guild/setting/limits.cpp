@@ -1,0 +1,107 @@
+#include "limits.h"
+
+#include "core/ui/notice_tips.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "member_slot.h"
+
+using Press = std::function<void(const V1_MEMBER_RESP_MEMBERS&)>;
+
+static void ShowMembers(RecyclingList& list, const GuildMembers& members, const Press& pressed) {
+  list.RowCount = static_cast<int>(members.size());
+  list.ItemCallback = [=](Node& row, int index) {
+    const V1_MEMBER_RESP_MEMBERS member = members.at(index);
+    UIGuildMemberSlot& slot = *row.Get<UIGuildMemberSlot>();
+    slot.Fill(member.id, member.img, StringUtils::Stringformat(member.name, 7), Fill("ID:{0}", member.id));
+    slot.pressed = [=] { pressed(member); };
+  };
+  list.Refresh();
+}
+
+// ---- who is in ----
+
+void UILittleBlackRoomPanel::OnShow() {
+  ReqGuildMember(question_.Next(), [this](const GuildMembers& members) { BlackRoomMemberList(members); });
+}
+
+void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& members) {
+  GuildMembers limited;
+  notInBlackRoomList.clear();
+  for (const V1_MEMBER_RESP_MEMBERS& member : members) {
+    if (member.limit == 1)
+      limited.push_back(member);
+    else if (member.id != session().user_id)
+      notInBlackRoomList.push_back(member);
+  }
+  noDataTips->Show(limited.empty());
+  ShowMembers(*blackRoomView, limited, [this](const V1_MEMBER_RESP_MEMBERS& member) {
+    Ask("解封后该玩家在本休闲场可正常创建房间和加入牌局", [=, panel = Ref<UILittleBlackRoomPanel>(this)] {
+      if (panel) panel->SetLimit(member, false);
+    });
+  });
+}
+
+struct V2_GAME_LIMIT : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v2/game/limit/";
+  static inline const Refusals kRefusals{"您已不是管理员或活跃牌友"};
+  int guild_id = 0, limit = 0;
+  std::string guild_name;
+  std::vector<int> limitors;
+  FIELDS(V2_GAME_LIMIT, guild_id, limit, guild_name, limitors)
+};
+
+void UILittleBlackRoomPanel::SetLimit(const V1_MEMBER_RESP_MEMBERS& member, bool limit) {
+  const V1_INFO_RESP_GUILDS guild = CurrentGuild();
+  V2_GAME_LIMIT request;
+  request.guild_id = guild.id;
+  request.guild_name = guild.name;
+  request.limitors = {member.id};
+  request.limit = limit;
+  AskGuild<V2_GAME_LIMIT>(*this, request, [=, this](const GuildReply&) {
+    const char* text = limit ? "您已将【{0}】添加到小黑屋" : "您已将【{0}】释放出小黑屋";
+    ToastMsg::Instance().ShowMsg(Fill(text, StringUtils::Stringformat(member.name, 4)));
+    std::erase_if(notInBlackRoomList, [&](const V1_MEMBER_RESP_MEMBERS& other) { return other.id == member.id; });
+    if (notBlackRoomView) notBlackRoomView->InitAllData();
+    OnShow();
+  });
+}
+
+// ---- who is not ----
+
+void UILittleBlackRoomPanel::OnClickAddBtn() {
+  const auto opened = [this](Ref<UIGuildNotLittleBlackRoomView> view) { notBlackRoomView = view; };
+  UIManager::Instance().OpenWindow<UIGuildNotLittleBlackRoomView>(UIDef::UI_GUILD_NOT_LITTLE_BLACK_ROOM_VIEW,
+                                                                  Ref<UILittleBlackRoomPanel>(this), opened);
+}
+
+void UIGuildNotLittleBlackRoomView::OnOpen(Arg panel) {
+  panel_ = panel.As<Ref<UILittleBlackRoomPanel>>();
+  InitAllData();
+}
+
+void UIGuildNotLittleBlackRoomView::InitAllData() {
+  inputField->Set("");
+  noFindTip->Show(false);
+  textApplyTip->Show(panel_->notInBlackRoomList.empty());
+  Show(panel_->notInBlackRoomList);
+}
+
+void UIGuildNotLittleBlackRoomView::OnBtnFindMember() {
+  GuildMembers found = panel_->notInBlackRoomList;
+  std::erase_if(found,
+                [this](const V1_MEMBER_RESP_MEMBERS& member) { return std::to_string(member.id) != inputField->text; });
+  noFindTip->Show(found.empty());
+  textApplyTip->Show(false);
+  Show(found);
+}
+
+void UIGuildNotLittleBlackRoomView::Show(const GuildMembers& members) {
+  ShowMembers(*guildBlackRoomView, members, [this](const V1_MEMBER_RESP_MEMBERS& member) { onBanBtn(member); });
+}
+
+void UIGuildNotLittleBlackRoomView::onBanBtn(const V1_MEMBER_RESP_MEMBERS& member) {
+  if (member.memberLevel != MemberLevel::Member) return Tell("管理员不能够被加入小黑屋哟~");
+  Ask("被关进小黑屋的玩家在本休闲场无法创建房间和加入牌局", [=, panel = panel_] {
+    if (panel) panel->SetLimit(member, true);
+  });
+}

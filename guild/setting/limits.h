@@ -1,0 +1,47 @@
+#pragma once
+#include "core/lists/recycling_list.h"
+#include "core/ui/panel.h"
+#include "engine/controls.h"
+#include "guild/members.h"
+#include "setting.h"
+
+class UIGuildNotLittleBlackRoomView;
+
+// Who may not play in the club for now.
+class UILittleBlackRoomPanel : public GuildSettingPanel {
+ public:
+  Ref<Node> noDataTips;
+  Ref<RecyclingList> blackRoomView;
+  SETTINGS(Component, noDataTips, blackRoomView)
+  CLICKS(Component, OnClickAddBtn)
+
+  GuildMembers notInBlackRoomList;  // without the player himself
+
+  void OnShow() override;
+  void OnClickAddBtn();
+  void SetLimit(const V1_MEMBER_RESP_MEMBERS& member, bool limit);
+
+ private:
+  void BlackRoomMemberList(const GuildMembers& members);
+  Ref<UIGuildNotLittleBlackRoomView> notBlackRoomView;
+  LatestQuestion question_;
+};
+
+// Who could be next.
+class UIGuildNotLittleBlackRoomView : public UIWindows {
+ public:
+  Ref<Node> noFindTip, textApplyTip;
+  Ref<InputField> inputField;
+  Ref<RecyclingList> guildBlackRoomView;
+  SETTINGS(UIWindows, noFindTip, textApplyTip, inputField, guildBlackRoomView)
+  CLICKS(UIWindows, OnBtnFindMember, InitAllData)
+
+  void OnOpen(Arg panel) override;
+  void OnBtnFindMember();
+  void InitAllData();
+
+ private:
+  void Show(const GuildMembers& members);
+  void onBanBtn(const V1_MEMBER_RESP_MEMBERS& member);
+  Ref<UILittleBlackRoomPanel> panel_;
+};

@@ -1,0 +1,131 @@
+#include "picker.h"
+
+// ---- their order ----
+
+static int switchState(const V1_MEMBER_RESP_MEMBERS& member) {
+  enum { Offline, Playing, Watching, Other };
+  if (member.is_online != 1) return Offline;
+  switch (member.state) {
+    case psInDesk:
+    case psJoinMatch:
+    case psInMatch:
+    case psInCoin: return Playing;
+    case npsGameWatch: return Watching;
+    default: return Other;
+  }
+}
+
+static int Identity(const V1_MEMBER_RESP_MEMBERS& member) {
+  enum { Member, Partner, Assistant, Master };
+  switch (member.memberLevel) {
+    case MemberLevel::Master: return Master;
+    case MemberLevel::Assistant: return Assistant;
+    case MemberLevel::Member: return member.is_partner == 1 ? Partner : Member;
+  }
+  return Member;
+}
+
+static std::string IdToPick(const V1_MEMBER_RESP_MEMBERS& member) {
+  const std::string id = std::to_string(member.id);
+  const bool whole = member.memberLevel != MemberLevel::Member || member.id == session().user_id ||
+                     GuildDataMgr::IsPartner(GuildDataMgr::Instance().CurGuildInfo(), member.id);
+  return "ID:" + (whole || id.size() <= 3 ? id : id.substr(0, 3) + "***");
+}
+
+Candidates ToPick(UIBanitRoom& room, GuildMembers members, const ForbiddenObj& group) {
+  std::ranges::stable_sort(members, {}, [](const V1_MEMBER_RESP_MEMBERS& member) {
+    return std::tuple(switchState(member), Identity(member), -member.login_time, member.join);
+  });
+  Candidates candidates{&room, {}};
+  for (const V1_MEMBER_RESP_MEMBERS& member : members)
+    candidates.members.push_back({member.id, member.img, member.name, IdToPick(member), group.Has(member.id)});
+  return candidates;
+}
+
+// ---- the window ----
+
+void UIBanitRoomAddView::Awake() {
+  inputField->onValueChanged.AddListener(*this, [this](const std::string& text) { searchBtnX->Show(!text.empty()); });
+  usersTableView->ItemCallback = [this](Node& row, int index) { FillRow(row, index); };
+}
+
+void UIBanitRoomAddView::OnOpen(Arg candidates) {
+  operatData = candidates.As<Candidates>();
+  OnClickedBtnX();
+}
+
+void UIBanitRoomAddView::OnClickedBtnX() {
+  question_.Next();
+  inputField->Set("");
+  searchBtnX->Show(false);
+  Show(operatData.members);
+}
+
+void UIBanitRoomAddView::Show(const std::vector<Candidate>& members) {
+  shown_ = members;
+  noTxtTips->Show(members.empty());
+  usersTableView->RowCount = static_cast<int>(members.size() + 1) / 2;
+  usersTableView->Refresh();
+}
+
+void UIBanitRoomAddView::FillRow(Node& row, int index) {
+  const auto& slots = row.Get<UIBanitRoomAddItem>()->playerNodes;
+  for (size_t i = 0; i < slots.size(); ++i) {
+    UIGuildMemberSlot& slot = *slots[i];
+    const size_t place = index * slots.size() + i;
+    slot.node().Show(place < shown_.size());
+    if (place >= shown_.size()) continue;
+    const Candidate& member = shown_[place];
+    slot.Fill(member.id, member.img, member.name, member.shown_id);
+    slot.button->Show(!member.hasAdd);
+    slot.pressed = [=, this, id = member.id] {
+      const auto mark = [id, view = Ref<UIBanitRoomAddView>(this)](bool added) {
+        if (view) view->Mark(id, added);
+      };
+      operatData.room->SetDeskForbidden(id, mark);
+    };
+  }
+}
+
+void UIBanitRoomAddView::Mark(int user, bool added) {
+  for (std::vector<Candidate>* list : {&operatData.members, &shown_})
+    for (Candidate& member : *list)
+      if (member.id == user) member.hasAdd = added;
+  usersTableView->RefreshRows();
+}
+
+// ---- the search ----
+
+struct GuildSearchMemberInfo {
+  int id = 0;
+  std::string name, img;
+  FIELDS(GuildSearchMemberInfo, id, name, img)
+};
+struct GuildSearchMemberResp : GuildReply {
+  std::vector<GuildSearchMemberInfo> members;
+  FIELDS(GuildSearchMemberResp, members)
+};
+struct GuildSearchMember : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/search/member/";
+  using Reply = GuildSearchMemberResp;
+  static inline const Refusals kRefusals{"未找到该用户，请检查输入的用户ID是否正确"};
+  int guild_id = CurrentGuild().id, user_id = session().user_id;
+  std::string key_word;
+  FIELDS(GuildSearchMember, guild_id, user_id, key_word)
+};
+
+void UIBanitRoomAddView::OnClickedSearchBtn() {
+  if (inputField->text.empty()) return ToastMsg::Instance().ShowMsg("请输入正确的用户ID");
+  GuildSearchMember request;
+  request.key_word = inputField->text;
+  AskGuild<GuildSearchMember>(question_.Next(), request, [this](const GuildSearchMemberResp& reply) {
+    const std::vector<ForbiddenObj>& groups = operatData.room->banitUsers;
+    std::vector<Candidate> found;
+    for (const auto& [id, name, img] : reply.members) {
+      const bool taken =
+          std::ranges::any_of(groups, [&, user = id](const ForbiddenObj& group) { return group.Has(user); });
+      found.push_back({id, img, name, std::to_string(id), taken});
+    }
+    Show(found);
+  });
+}

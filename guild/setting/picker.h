@@ -1,0 +1,52 @@
+#pragma once
+#include "core/lists/recycling_list.h"
+#include "core/ui/panel.h"
+#include "engine/controls.h"
+#include "groups.h"
+#include "guild/members.h"
+
+// The service is silent if it does not give them.
+struct MembersToPick : V1_MEMBER {
+  static inline const Refusals kRefusals;
+};
+
+struct Candidate {
+  int id = 0;
+  std::string img, name, shown_id;
+  bool hasAdd = false;
+};
+struct Candidates {
+  Ref<UIBanitRoom> room;
+  std::vector<Candidate> members;
+};
+// Whoever is about to play stands last.
+Candidates ToPick(UIBanitRoom& room, GuildMembers members, const ForbiddenObj& group);
+
+class UIBanitRoomAddItem : public Component {
+ public:
+  std::vector<Ref<UIGuildMemberSlot>> playerNodes;  // beside each other
+  SETTINGS(Component, playerNodes)
+};
+
+// Members for a group: all of them, or what a search has found.
+class UIBanitRoomAddView : public UIWindows {
+ public:
+  Ref<RecyclingList> usersTableView;
+  Ref<InputField> inputField;
+  Ref<Node> searchBtnX, noTxtTips;
+  SETTINGS(UIWindows, usersTableView, inputField, searchBtnX, noTxtTips)
+  CLICKS(UIWindows, OnClickedSearchBtn, OnClickedBtnX)
+
+  void Awake() override;
+  void OnOpen(Arg candidates) override;
+  void OnClickedSearchBtn();
+  void OnClickedBtnX();
+
+ private:
+  void Show(const std::vector<Candidate>& members);
+  void FillRow(Node& row, int index);
+  void Mark(int user, bool added);
+  Candidates operatData;
+  std::vector<Candidate> shown_;
+  LatestQuestion question_;
+};

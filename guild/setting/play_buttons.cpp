@@ -1,0 +1,228 @@
+#include "play_buttons.h"
+
+#include "core/module_def.h"
+#include "core/ui/notice_tips.h"
+#include "editions/project_mgr.h"
+
+// ---- the list ----
+
+void UIRoomType::RefreshUI(int idx, const GuildRoomData& button) {
+  node().name = Fill("play{0}", idx + 1);
+  for (const Ref<Text>& text : showTextes) SetText(text, button.RoomType.desc);
+}
+
+void UIWafaPanel::Awake() {
+  GuildDataMgr::EventRefreshGuildHallInfo.AddListener(*this, [this] { ShowList(selected_); });
+  panel->ChangedListener = [this] {
+    selected_ = panel->GetSelectedItem()->Id;
+    ShowDetail();
+  };
+}
+
+void UIWafaPanel::ShowList(int selected) {
+  const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+  if (!guild) return;  // the window closes
+  const std::vector<GuildRoomData> buttons = GetQuickCreateType(*guild, true);
+  const int count = static_cast<int>(buttons.size());
+  selected_ = std::clamp(selected, 0, std::max(count - 1, 0));
+  panel->RefreshItems(buttons);
+  panel->SetSelectedById(selected_);
+  constexpr float kFirst = 185, kStep = 68;
+  addBtn->SetPosition({addBtn->Position().x, kFirst - kStep * static_cast<float>(count)});
+  emptyShow->Show(!count);
+  normalShow->Show(count);
+  image_select->Show(!QuickRoomsOf(*guild).IsOpenCreateRoom);
+  if (count) ShowDetail();
+}
+
+void UIWafaPanel::ShowDetail() {
+  const GuildRoomData& button = panel->GetSelectedItem()->Data;
+  gameName->text = button.RoomType.desc;
+  gameRound->text = button.Round();
+  gameOptions->text = button.GameOptions();
+  delBtn->Show(button.QuickRoomData.isOpenQuick);
+}
+
+// ---- to the service ----
+
+struct V1_ONE_KEY_TYPE : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/one/key/type/";
+  static inline const Refusals kRefusals{"", {{2, "您已不是管理员,不能进行此操作。"}}};
+  std::string quick_room_date, datas;
+  int masterId = session().user_id, guild_id = CurrentGuild().id, auto_close_manual = 1, recommend_index = 0;
+  FIELDS(V1_ONE_KEY_TYPE, quick_room_date, datas, masterId, guild_id, auto_close_manual, recommend_index)
+};
+
+void UIWafaPanel::Save(const QuickRooms& rooms, int selected, int recommend_index, const std::function<void()>& done) {
+  if (saving_) return;
+  saving_ = true;
+  std::vector<QuickRoomData> list = rooms.QuickRoomList;
+  list.emplace_back().isOpenCreateRoom = rooms.IsOpenCreateRoom;  // the one without a game says whether others may be
+  V1_ONE_KEY_TYPE request;
+  request.quick_room_date = ToJson(list);
+  request.recommend_index = std::max(recommend_index, 0);
+  const auto agreed = [=, panel = Ref<UIWafaPanel>(this)](const GuildReply&) {
+    ToastMsg::Instance().ShowMsg("设置成功!");
+    GuildDataMgr& clubs = GuildDataMgr::Instance();
+    clubs.Change(request.guild_id, [&](V1_INFO_RESP_GUILDS& guild) {
+      guild.quick_room_date = request.quick_room_date;
+      guild.one_key_type.clear();  // it is in the list now
+    });
+    if (done) done();
+    clubs.ReqGuildInfo();
+    if (!panel) return;
+    panel->saving_ = false;
+    panel->ShowList(selected);
+  };
+  const auto failed = [panel = Ref<UIWafaPanel>(this)] {
+    if (panel) panel->saving_ = false;
+  };
+  AskGuild<V1_ONE_KEY_TYPE>(GuildDataMgr::Instance(), request, agreed, failed);
+}
+
+struct V1_GUILD_ONEKEY_MANAGE : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/guild/onekey/manage/";
+  std::string playtype;
+  int guild_id = CurrentGuild().id, c_opt = 0, manager_id = session().user_id;
+  FIELDS(V1_GUILD_ONEKEY_MANAGE, playtype, guild_id, c_opt, manager_id)
+};
+
+// For the club's log.
+enum ButtonChange { Added, Deleted };
+static std::function<void()> Report(ButtonChange change, const QuickRoomData& button) {
+  V1_GUILD_ONEKEY_MANAGE report;
+  report.playtype = ProjectMgr::GetRoomType(button.gameName.value_or(0));
+  report.c_opt = change;
+  return [report] { AskGuild<V1_GUILD_ONEKEY_MANAGE>(GuildDataMgr::Instance(), report); };
+}
+
+// ---- a new one, or other rules ----
+
+// No two have the same rules.
+static std::vector<QuickRoomData>::iterator Find(QuickRooms& rooms, const QuickRoomData& button) {
+  return std::ranges::find_if(rooms.QuickRoomList, [&](const QuickRoomData& other) { return other.IsSame(button); });
+}
+
+static bool MayAdd(const QuickRooms& rooms) {
+  if (rooms.QuickRoomList.size() < QuickRooms::QuickRoomMaxCount) return true;
+  Tell("您已经设置了多种玩法了，不能再设置新的了");
+  return false;
+}
+
+static bool IsNew(const QuickRoomData& button, QuickRooms& rooms) {
+  if (Find(rooms, button) == rooms.QuickRoomList.end()) return true;
+  Tell("您已经设置了相同的玩法选项，无法添加。");
+  return false;
+}
+
+static QuickRoomData WithRules(QuickRoomData button, int game, int rounds, const std::vector<int>& rules) {
+  button.gameName = game;
+  button.gameRounds = rounds;
+  button.gameOptions = rules;
+  button.isOpenCreateRoom = button.isOpenQuick = true;
+  button.isShowRecommendIcon.reset();
+  button.roomSource = 0;
+  for (const QuickRoomData& other : QuickRoomsOf(CurrentGuild()).QuickRoomList)
+    button.roomSource = std::max(button.roomSource, other.roomSource);
+  ++button.roomSource;
+  return button;
+}
+
+// On the page for rooms.
+void UIWafaPanel::Choose(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen) {
+  using From = CreateRoomData::FromType;
+  const V1_INFO_RESP_GUILDS guild = CurrentGuild();
+  room.From = From::GuildQuick;
+  room.CreateGuildInfo =
+      CreateRoomData::GuildInfo{.FromType = From::GuildQuick, .GuildId = guild.id, .GuildName = guild.name};
+  room.CallBack = [panel = Ref<UIWafaPanel>(this), chosen](const CreateRoomData& data) {
+    if (panel) chosen(data);
+  };
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CREATEROOM, room);
+}
+
+void UIWafaPanel::OnClickAdd() {
+  const QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+  if (!MayAdd(rooms)) return;
+  const int recommend_index = rooms.QuickRoomList.empty() ? -1 : rooms.QuickRoomList.at(selected_).recommend_index;
+  Choose({}, [=, this](const CreateRoomData& room) {
+    Add(WithRules({}, room.RoomTypeId, room.Round, room.RoomOptions), recommend_index);
+  });
+}
+
+void UIWafaPanel::AutoAddPlayType(const GuildRoomData& play) {
+  const QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+  ShowList(static_cast<int>(rooms.QuickRoomList.size()) - 1);
+  if (!MayAdd(rooms)) return;
+  const QuickRoomData& button = play.QuickRoomData;
+  Add(WithRules({}, play.RoomType.id, button.gameRounds, button.gameOptions.value_or(std::vector<int>())),
+      button.recommend_index);
+}
+
+void UIWafaPanel::Add(const QuickRoomData& button, int recommend_index) {
+  QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+  if (!IsNew(button, rooms)) return;
+  rooms.QuickRoomList.push_back(button);
+  Save(rooms, selected_, recommend_index, Report(Added, button));
+}
+
+void UIWafaPanel::OnClickChange() {
+  const QuickRoomData old = QuickRoomsOf(CurrentGuild()).QuickRoomList.at(selected_);
+  const int game = old.gameName.value_or(0);
+  const CreateRoomData room{.RoomTypeId = game,
+                            .RoomOptions = old.gameOptions.value_or(std::vector<int>()),
+                            .Round = ProjectMgr::GetRoundId(game, old.gameRounds)};
+  Choose(room, [=, this](const CreateRoomData& chosen) {
+    QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+    const auto place = Find(rooms, old);
+    const QuickRoomData button = WithRules(old, chosen.RoomTypeId, chosen.Round, chosen.RoomOptions);
+    if (place == rooms.QuickRoomList.end() || !IsNew(button, rooms)) return;
+    *place = button;
+    Save(rooms, selected_, old.recommend_index);
+  });
+}
+
+// ---- away with one ----
+
+struct V2_USER_DEL_RECOMANDTYPE : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v2/user/del/recomandtype/";
+  int guild_id = CurrentGuild().id;
+  std::string data;
+  FIELDS(V2_USER_DEL_RECOMANDTYPE, guild_id, data)
+};
+
+void UIWafaPanel::OnClickDel() {
+  const QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+  if (!rooms.IsOpenCreateRoom && rooms.QuickRoomList.size() < 2) return Tell("至少要保留一个开房按钮，不能全部删除");
+  const QuickRoomData button = rooms.QuickRoomList.at(selected_);
+  const auto sure = [=, panel = Ref<UIWafaPanel>(this)] {
+    const auto go = [=](const GuildReply&) {
+      if (panel) panel->Delete(button);
+    };
+    if (!button.isShowRecommendIcon.value_or(false)) return go({});
+    V2_USER_DEL_RECOMANDTYPE request;  // whatever it says
+    request.data = ToJson(button);
+    SendToGuild<V2_USER_DEL_RECOMANDTYPE>(GuildDataMgr::Instance(), request, go);
+  };
+  Ask(Fill("要删除以下快速玩法吗？\n\n{0}", ProjectMgr::GetRoomType(button.gameName.value_or(0))), sure);
+}
+
+void UIWafaPanel::Delete(const QuickRoomData& button) {
+  QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+  const auto place = Find(rooms, button);
+  if (place == rooms.QuickRoomList.end()) return;
+  const int before = static_cast<int>(place - rooms.QuickRoomList.begin()) - 1;
+  rooms.QuickRoomList.erase(place);
+  Save(rooms, before, button.recommend_index, Report(Deleted, button));
+}
+
+// ---- rooms without a button ----
+
+void UIWafaPanel::OnClickFree() {
+  QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+  if (rooms.IsOpenCreateRoom && rooms.QuickRoomList.empty()) return Tell("至少要保留一个开房按钮，不能全部关闭");
+  rooms.IsOpenCreateRoom = !rooms.IsOpenCreateRoom;
+  Save(rooms, selected_, -1);
+}
+
+void UIWafaPanel::OnClickHelp() { Tell("勾选后，玩家只能创建一键开房玩法！"); }

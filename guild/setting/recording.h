@@ -1,0 +1,26 @@
+#pragma once
+#include "core/lists/recycling_list.h"
+#include "guild/service.h"
+#include "setting.h"
+
+struct V2_GET_OPERAT_LOG_RESP_DATA {
+  int type = 0, operator_role = 0, time = 0;
+  std::string operator_name, object_type;
+  FIELDS(V2_GET_OPERAT_LOG_RESP_DATA, type, operator_role, time, operator_name, object_type)
+
+  std::string Text() const;
+};
+
+// What was done in the club, and by whom.
+class UIRecordingPanel : public GuildSettingPanel {
+ public:
+  Ref<Node> noDataTips;
+  Ref<RecyclingList> recordingView;
+  SETTINGS(Component, noDataTips, recordingView)
+
+  void OnShow() override;
+
+ private:
+  void SetRecordingTableViewData(const std::vector<V2_GET_OPERAT_LOG_RESP_DATA>& entries);
+  LatestQuestion question_;
+};

@@ -1,0 +1,54 @@
+#include "setting.h"
+
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "play_buttons.h"
+#include "sdk/support.h"
+
+constexpr const char* kWindow = "Guild/Setting/UIGuildSetting";
+
+void ShowGuildSetting(Arg play) {
+  if (!UIManager::Instance().GetWindowByName(kWindow)) UIManager::Instance().OpenWindow(kWindow, play);
+}
+void CloseGuildSetting() { UIManager::Instance().CloseWindow(kWindow); }
+V1_INFO_RESP_GUILDS CurrentGuild() { return GuildDataMgr::Instance().CurGuildInfo().value(); }
+
+// ---- who is offered a tab ----
+
+static bool Everybody(const V1_INFO_RESP_GUILDS&) { return true; }
+static bool Managers(const V1_INFO_RESP_GUILDS&) { return GuildDataMgr::Instance().IsManager(); }
+static bool ManagersOfMost(const V1_INFO_RESP_GUILDS& guild) {
+  return guild.creator_type != kOwnedByMembers && Managers(guild);
+}
+constexpr bool (*kOffered[])(const V1_INFO_RESP_GUILDS&) = {Everybody, ManagersOfMost, ManagersOfMost, ManagersOfMost,
+                                                            Managers};
+
+// ---- the window ----
+
+void UIGuildSetting::Awake() {
+  GuildDataMgr::EventRefreshGuildHallInfo.AddListener(*this, [this] {
+    const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+    if (!guild || guild->id != guildId_) Close();
+  });
+}
+
+void UIGuildSetting::OnOpen(Arg play) {
+  const V1_INFO_RESP_GUILDS guild = CurrentGuild();
+  guildId_ = guild.id;
+  guildName->text = StringUtils::StringShiled(guild.name);
+  for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->Show(kOffered[i](guild));
+  constexpr int kButtons = static_cast<int>(SettingType::Wanfa);
+  const bool adds = play && tabs[kButtons]->Shown();
+  ClickChangeTab(adds ? kButtons : static_cast<int>(SettingType::Basic));
+  if (adds) panels[kButtons]->node().Get<UIWafaPanel>()->AutoAddPlayType(play.As<GuildRoomData>());
+}
+
+void UIGuildSetting::ClickChangeTab(int tab) {
+  for (int i = 0; i < static_cast<int>(panels.size()); ++i) {
+    SelectIdx.at(i)->Show(i == tab);
+    panels[i]->node().Show(i == tab);
+  }
+  panels[tab]->OnShow();
+}
+
+void UIGuildSetting::OnKefu() { StartSupportChat("休闲场"); }

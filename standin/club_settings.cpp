@@ -1,0 +1,150 @@
+#include <ctime>
+
+#include "standin.h"
+
+// What a club's managers decide, and the room cards that it is given.
+
+using Json = nlohmann::json;
+using State = std::shared_ptr<ClubState>;
+
+void Club::Log(int deed, const std::string& object) {
+  constexpr int kManager = 1;
+  log.insert(log.begin(), {{"type", deed},
+                           {"operator_role", kManager},
+                           {"operator_name", "玩家"},
+                           {"object_type", object},
+                           {"time", std::time(nullptr)}});
+}
+
+std::string Club::NameOf(int user) const {
+  for (const Json& member : members)
+    if (member["id"] == user) return member["name"];
+  return "玩家";
+}
+
+// ---- the service ----
+
+static Json Status(int status) { return {{"status", status}}; }
+
+static Json SetButtons(Club& club, const std::string& buttons) {
+  const auto free_rooms = [](const std::string& list) {
+    return list.empty() || Json::parse(list).back().value("isOpenCreateRoom", false);
+  };
+  const bool before = free_rooms(club.buttons), after = free_rooms(buttons);
+  club.buttons = buttons;
+  if (before != after) club.Log(after ? Club::FreeRoomsOn : Club::FreeRoomsOff);
+  return Status(0);
+}
+
+static Json SetLimit(Club& club, const Json& request) {
+  for (Json& member : club.members)
+    for (const int user : request["limitors"]) {
+      if (member["id"] != user) continue;
+      member["limit"] = request["limit"];
+      club.Log(request["limit"] == 1 ? Club::Limited : Club::Freed, member["name"]);
+    }
+  return Status(0);
+}
+
+static Json SetGroup(Club& club, const Json& request) {
+  enum { Add, Remove, Delete };
+  std::string id = request["group_id"];
+  const int type = request["type"], user = request["user"];
+  if (id.empty()) {
+    id = "g" + std::to_string(club.log.size() + 1);
+    club.groups.push_back({{"create_time", std::time(nullptr)}, {"group_id", id}, {"users", Json::array()}});
+    club.Log(Club::GroupMade);
+  }
+  for (size_t i = 0; i < club.groups.size(); ++i) {
+    if (club.groups[i]["group_id"] != id) continue;
+    Json& users = club.groups[i]["users"];
+    for (size_t j = users.size(); j-- > 0;)
+      if (users[j]["userid"] == user) users.erase(j);
+    if (type == Add) users.push_back({{"userid", user}, {"name", club.NameOf(user)}, {"img", ""}, {"group_id", id}});
+    if (type != Delete) club.Log(type == Add ? Club::Grouped : Club::Ungrouped, club.NameOf(user));
+    if (type == Delete) club.Log(Club::GroupDeleted);
+    if (type == Delete || users.empty()) club.groups.erase(i);
+    return {{"status", 0}, {"group_id", id}};
+  }
+  return Status(1);
+}
+
+static void AnswerService(StandIn& servers, const State& clubs) {
+  const auto post = [&](const std::string& path, const std::function<Json(Club & club, const Json& request)>& answer) {
+    AnswerClubService(servers, clubs, path, [=](const Json& request) {
+      Club* club = clubs->Find(request["guild_id"]);
+      return club ? answer(*club, request) : Status(1);
+    });
+  };
+  post("/api/v1/member/", [](const Club& club, const Json& request) {
+    Json members = club.members;
+    const std::time_t now = std::time(nullptr);
+    members.push_back(
+        {{"id", request["user"]}, {"name", "玩家"}, {"is_online", 1}, {"login_time", now}, {"join", now}});
+    return Json{{"status", 0}, {"members", members}};
+  });
+  post("/api/v1/guild/setting/", [](Club& club, const Json& request) {
+    for (auto& [name, value] : club.switches.items()) value = request[name];
+    return Status(0);
+  });
+  post("/api/v1/one/key/type/",
+       [](Club& club, const Json& request) { return SetButtons(club, request["quick_room_date"]); });
+  post("/api/v1/guild/onekey/manage/", [](Club& club, const Json& request) {
+    club.Log(request["c_opt"] == 0 ? Club::ButtonAdded : Club::ButtonDeleted, request["playtype"]);
+    return Status(0);
+  });
+  post("/api/v2/user/del/recomandtype/", [](const Club&, const Json&) { return Status(0); });
+  post("/api/v2/game/limit/", SetLimit);
+  post("/api/v2/get/operat/log/", [](const Club& club, const Json&) {
+    return Json{{"status", 0}, {"data", club.log.empty() ? Json() : club.log}};
+  });
+  post("/api/v1/get/desk/forbidden/", [](const Club& club, const Json&) {
+    Json groups = Json::array();
+    for (const Json& group : club.groups) groups.push_back(group.dump());
+    return Json{{"data", groups}};
+  });
+  post("/api/v1/set/desk/forbidden/", SetGroup);
+  post("/api/v1/search/member/", [](const Club& club, const Json& request) {
+    Json found = Json::array();
+    for (const Json& member : club.members)
+      if (std::to_string(member["id"].get<int>()) == request["key_word"]) found.push_back(member);
+    return Json{{"status", 0}, {"members", found}};
+  });
+  AnswerClubService(servers, clubs, "/api/v2/user/card/auth/", [=](const Json&) {
+    return Json{{"status", 0}, {"limit", clubs->allowance}};
+  });
+}
+
+// ---- the game server ----
+
+static void AnswerGame(StandIn& servers, const State& clubs) {
+  servers.main.Answer(3077, [=](GameServer::Player& player, Value request) {
+    const std::lock_guard lock(clubs->mutex);
+    const Club* club = clubs->Find(request["team_id"].Int());
+    const int error = club && club->role == ClubRole::Owner ? 0 : 4640;
+    if (!error) std::erase_if(clubs->all, [id = club->id](const Club& each) { return each.id == id; });
+    player.Send(JsonToWire(Json{{"msgid", 3078}, {"err_code", error}}.dump()));
+  });
+  servers.main.Answer(3106, [=, &purses = servers.purses](GameServer::Player& player, Value request) {
+    constexpr int kRoomCard = 1003, kLeast = 10, kMost = 1000;
+    const std::lock_guard lock(clubs->mutex);
+    Club* club = clubs->Find(request["guild_id"].Int());
+    const int cards = request["cards"].Int();
+    int error = 0;
+    if (!club) error = 1;
+    if (cards > kMost) error = 4651;
+    if (cards < kLeast) error = 4653;
+    if (!error && !purses.Change(player.gid, kRoomCard, -cards, "转入休闲场")) error = 4225;
+    if (!error) {
+      club->cards += cards;
+      clubs->allowance -= cards;
+    }
+    const Json reply{{"msgid", 3107}, {"err_code", error}, {"limit_min_cards", kLeast}, {"limit_max_cards", kMost}};
+    player.Send(JsonToWire(reply.dump()));
+  });
+}
+
+void AnswerClubSettings(StandIn& servers, const State& clubs) {
+  AnswerService(servers, clubs);
+  AnswerGame(servers, clubs);
+}

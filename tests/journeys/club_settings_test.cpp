@@ -1,0 +1,170 @@
+#include "clubs.h"
+#include "engine/controls.h"
+
+// The settings of the player's own club, of one that he manages, and of one that he has joined.
+class ClubSettings : public Clubs {
+ protected:
+  void Open(const char* club) {
+    if (!Sees("UIGuildHall")) {
+      Enter();
+      RefuseBoth();
+    }
+    Click(club);
+    Until([&] { return std::string("club") + std::to_string(Current()) == club; }, "the club");
+    Seconds(0.3f);
+    Click("UIGuildHall/settings");
+    Until([&] { return Sees("UIGuildSetting"); }, "the settings");
+    Seconds(0.3f);
+  }
+  void ShowTab(const char* name) {
+    Click(std::string("UIGuildSetting/") + name);
+    Seconds(0.3f);
+  }
+  void Sure() {
+    Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
+    Seconds(0.2f);
+    Click("UINoticeTips/BtnSure");
+    Seconds(0.2f);
+  }
+  std::string Words(const std::string& path) { return Find(path).Get<Text>()->text; }
+  void Type(const std::string& window, const std::string& digits) {
+    for (const char digit : digits) Click(window + "/" + digit);
+  }
+};
+
+TEST_F(ClubSettings, AreTheOwners) {
+  Open("club620031");
+  Photograph("basic");
+  Click("UIGuildSetting/consent");
+  Sure();
+  Click("UIGuildSetting/style");
+  Seconds(0.2f);
+  Photograph("style");
+  Click("UIGuildSetting/plain");
+  Click("UIGuildSetting/general");
+  Until([&] { return GuildDataMgr::Instance().CurGuildInfo()->dissolve_need_all == "1"; }, "the club as it is now");
+
+  ShowTab("buttons");
+  Photograph("buttons");
+  Click("UIGuildSetting/add");
+  Until([&] { return Sees("UICreateRoom/save"); }, "the rules");
+  Seconds(0.5f);
+  Click("UICreateRoom/save");
+  UntilTold("设置成功!");
+  EXPECT_EQ(3u, QuickRoomsOf(*GuildDataMgr::Instance().CurGuildInfo()).QuickRoomList.size());
+  Seconds(0.5f);
+  Photograph("added");
+  Click("play3");
+  Click("UIGuildSetting/change");
+  Until([&] { return Sees("UICreateRoom/save"); }, "the rules");
+  Seconds(0.5f);
+  Click("UICreateRoom/save");  // the same rules again
+  Sure();
+  Click("UIGuildSetting/UIWafaPanel/delete");
+  Sure();
+  Until([&] { return QuickRoomsOf(*GuildDataMgr::Instance().CurGuildInfo()).QuickRoomList.size() == 2; }, "one less");
+  Seconds(0.5f);
+  Click("UIGuildSetting/only");
+  Until([&] { return Sees("UIGuildSetting/ticked"); }, "the tick");
+
+  ShowTab("limits");
+  Photograph("nobody_limited");
+  Click("UIGuildSetting/UILittleBlackRoomPanel/add");
+  Until([&] { return Sees("UIGuildNotLittleBlackRoomDataView/member1008712"); }, "who could be");
+  Seconds(0.3f);
+  Photograph("to_limit");
+  Click("UIGuildNotLittleBlackRoomDataView/member1008712/ban");
+  Sure();
+  UntilTold("您已将【小满】添加到小黑屋");
+  Click("UIGuildNotLittleBlackRoomDataView/BtnClose");
+  Until([&] { return Sees("UIGuildSetting/member1008712/free"); }, "who is limited");
+  Seconds(0.3f);
+  Photograph("limited");
+
+  ShowTab("groups");
+  Until([&] { return Sees("group1/add"); }, "the place for a group");
+  Photograph("no_groups");
+  Click("group1/add");
+  Until([&] { return Sees("UIBanitRoomAddView/member1008713/add"); }, "members to choose from");
+  Seconds(0.3f);
+  Photograph("picker");
+  Click("UIBanitRoomAddView/member1008713/add");
+  Until([&] { return Sees("group2"); }, "the group");
+  Click("UIBanitRoomAddView/member1008714/add");
+  Until([&] { return Sees("group1/member1008714"); }, "both in it");
+  Find("UIBanitRoomAddView/id").Get<InputField>()->Set("1008713");
+  Click("UIBanitRoomAddView/search");
+  Until([&] { return !Sees("UIBanitRoomAddView/member1008714"); }, "who was looked for");
+  EXPECT_FALSE(Sees("UIBanitRoomAddView/member1008713/add"));
+  Photograph("found");
+  Click("UIBanitRoomAddView/BtnClose");
+  Seconds(0.3f);
+  Photograph("groups");
+
+  ShowTab("basic");
+  Click("UIGuildSetting/dismiss");
+  Seconds(0.3f);
+  Type("UIGuildEnforceDisbandRoom", "600202");
+  Photograph("number");
+  Click("UIGuildEnforceDisbandRoom/find");
+  Until([&] { return Sees("UIGuildEnforceDisbandRoom/desk"); }, "the desk");
+  Seconds(0.3f);
+  Photograph("desk");
+  Click("UIGuildEnforceDisbandRoom/desk/dismiss");
+  UntilTold("解散成功");
+
+  ShowTab("log");
+  Until([&] { return Sees("UIRecordingPanel/Text_recording"); }, "the log");
+  Seconds(0.3f);
+  PhotographScreens("log");
+  EXPECT_EQ("管理员【玩家】强制解散了房间【ID：600202】", Words("UIRecordingPanel/Text_recording"));
+
+  ShowTab("basic");
+  PhotographScreens("settings");
+  Click("UIGuildSetting/dissolve");
+  Seconds(0.3f);
+  Photograph("dissolve");
+  Sure();
+  UntilTold("休闲场解散成功");
+  Until([&] { return !Sees("club620031") && !Sees("UIGuildSetting"); }, "the other clubs");
+}
+
+TEST_F(ClubSettings, AreFewForMembers) {
+  Open("club619870");
+  for (const char* tab : {"buttons", "limits", "log", "groups", "consent", "dismiss", "dissolve"})
+    EXPECT_FALSE(Sees(std::string("UIGuildSetting/") + tab)) << tab;
+  Photograph("member");
+  Click("UIGuildSetting/transfer");
+  Until([&] { return Sees("UIGuildCCard") && Words("UIGuildCCard/cards") == "30"; }, "how many cards may go");
+  Type("UIGuildCCard", "31");
+  Click("UIGuildCCard/send");
+  UntilTold("房卡不足");
+  Click("UIGuildCCard/send");
+  Sure();
+  UntilTold("转入失败，10张起转");
+  Type("UIGuildCCard", "20");
+  Photograph("transfer");
+  Click("UIGuildCCard/send");
+  Sure();
+  UntilTold("转入成功");
+  Until([&] { return Words("UIGuildSetting/UIBasicPanel/cards") == "440张"; }, "the club's cards");
+  EXPECT_EQ("10", Words("UIGuildCCard/cards"));
+  Click("UIGuildCCard/help");
+  Seconds(0.3f);
+  Photograph("help");
+  Click("UIGuildCCardTips/sure");
+  Click("UIGuildCCard/BtnClose");
+  Click("UIGuildSetting/leave");
+  Sure();
+  UntilTold("已成功申请，待管理员审核。");
+  EXPECT_FALSE(Sees("UIGuildSetting"));
+
+  Open("club620118");  // its log is still empty
+  ShowTab("log");
+  Photograph("no_log");
+  ShowTab("buttons");
+  Photograph("no_buttons");
+  Click("UIGuildSetting/only");
+  Until([&] { return Sees("UINoticeTips"); }, "the refusal");
+  EXPECT_EQ("至少要保留一个开房按钮，不能全部关闭", Words("UINoticeTips/Content"));
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "guild/clubs.h"
+#include "table.h"
+
+// The clubs, in Shanxi.
+class Clubs : public TableJourney {
+ protected:
+  explicit Clubs(const char* edition = "Shanxi") : TableJourney(edition) {
+    AnswerRooms(servers, {.pace = 1000});  // nobody comes
+  }
+  void Enter() {
+    Click("UIMain/club");
+    Until([&] { return Sees("UIGuildHall") && Sees("UIGuildPlayTableViewItem"); }, "the clubs");
+    Seconds(0.5f);
+  }
+  void Answer(const char* button) {
+    Until([&] { return Sees("UIGuildUserInvitedTip"); }, "an invitation");
+    Seconds(0.2f);
+    Click(std::string("UIGuildUserInvitedTip/") + button);
+  }
+  void RefuseBoth() {
+    Answer("refuse");
+    Answer("refuse");
+    Until([&] { return !Sees("UIGuildUserInvitedTip"); }, "the end of the invitations");
+  }
+  void UntilTold(const std::string& text) {
+    const auto told = [&] {
+      const Ref<Node> toasts = UIRoot::Find("ToastMsg");
+      if (!toasts) return false;
+      return std::ranges::any_of(toasts->GetBelow<Text>(), [&](const auto& each) { return each->text == text; });
+    };
+    Until(told, text.c_str());
+  }
+  void UntilRoom(int desk) {
+    Until([&] { return Sees("UIRoomButtons") && room().DeskId == desk && Sees("SidebarView"); }, "the table");
+    Seconds(0.5f);
+  }
+  static int Current() { return GuildDataMgr::Instance().CurGuildInfo().value().id; }
+};
