@@ -3,6 +3,7 @@
 #include "activity/activity.h"
 #include "activity/daily_tasks.h"
 #include "activity/sign_in_rewards.h"
+#include "certification/certificatl.h"
 #include "create/ui_create_room.h"
 #include "del_account/del_account.h"
 #include "hall/ui_main.h"
@@ -16,10 +17,12 @@
 #include "map/module_project_selector.h"
 #include "map/ui_project_selector.h"
 #include "notices/custom_notice.h"
+#include "phone_bind/phone_bind.h"
 #include "play_time/ui_anti_addiction.h"
 #include "player/ui_player_info.h"
 #include "settings/module_seting.h"
 #include "settings/ui_seting.h"
+#include "shop/shop.h"
 
 std::vector<NamedClass> LobbyClasses() {
   return {
@@ -32,9 +35,18 @@ std::vector<NamedClass> LobbyClasses() {
       Panel<UIJoinRoom>("Game.Module.JoinRoom.UIJoinRoom", {"JoinRoom/UIJoinRoom"}),
       Class<BusinessModule, ModuleAntiAddiction>("Game.Module.AntiAddiction.ModuleAntiAddiction"),
       Panel<UIAntiAddiction>("Game.Module.AntiAddiction.UIAntiAddiction", {"AntiAddiction/UIAntiAddiction"}),
+      Class<BusinessModule, ModuleCertificatl>("Game.Module.Certificatl.ModuleCertificatl"),
+      Panel<UICertificatl>("Game.Module.Certificatl.UICertificatl", {"Certificatl/UICertificatl"}),
+      Panel<UIForceQuit>("Game.Module.Certificatl.UIForceQuit", {"UIForceQuit"}),
+      Class<BusinessModule, ModulePhoneBind>("Game.Module.PhoneBind.ModulePhoneBind"),
+      Panel<UIPhoneBind>("Game.Module.PhoneBind.UIPhoneBind", {"PhoneBind/UIPhoneBind"}),
       Class<BusinessModule, ModuleProjectSelector>("Game.Module.ProjectSelector.ModuleProjectSelector"),
       Panel<UIProjectSelector>("Game.Module.ProjectSelector.UIProjectSelector", {"ProjectSelector/UIProjectSelector"}),
       Panel<UIProjectSelected>("Game.Module.ProjectSelector.UIProjectSelected"),
+      Class<BusinessModule, ModuleShop>("Game.Module.Shop.ModuleShop"),
+      Panel<UIShop>("Game.Module.Shop.UIShop", {"Shop/UIShop"}),
+      Panel<ShopItem>("Game.Module.Shop.ShopItem"),
+      Panel<ShopBuyView>("Game.Module.Shop.ShopBuyView", {"Shop/ShopBuyView"}),
       Class<BusinessModule, ModuleSeting>("Game.Module.Seting.ModuleSeting"),
       Panel<UISeting>("Game.Module.Seting.UISeting", {"Seting/UISeting"}),
       Panel<UIFeedBack>("Game.Module.FeedBack.UIFeedBack", {"FeedBack/UIFeedBack"}),

@@ -31,7 +31,9 @@ struct QNCall {
   using Void = std::monostate;
   static constexpr const char* kType = "com.dudoz.script.QNCall";
   static constexpr Call<Void(std::string)> SetCFG{kType, "VestaSetCFG"}, UInit{kType, "VestaInit"},
-      ULogin{kType, "VestaLogin"}, ULoginOut{kType, "VestaLoginOut"}, UAgreedPrivacy{kType, "VestaAgreedPrivacy"};
+      ULogin{kType, "VestaLogin"}, ULoginOut{kType, "VestaLoginOut"}, UAgreedPrivacy{kType, "VestaAgreedPrivacy"},
+      UBuyProduct{kType, "VestaBuyProduct"}, UCompleteOrder{kType, "VestaCompleteOrder"},
+      UQueryOrder{kType, "VestaQueryOrder"};
   static constexpr Call<int()> InitResult{kType, "VestaInitResult", -1032399};
   static bool UInitResult() { return InitResult() == 0; }
 };

@@ -6,6 +6,9 @@
 #include "core/log.h"
 #include "core/storage/user_default.h"
 #include "core/ui/toast.h"
+#include "engine/config.h"
+
+std::string NativeInterface::getPackageName() { return config::Text("package"); }
 
 int NativeInterface::getCurrentBatteryNum() {
   int percent = -1;

@@ -4,7 +4,7 @@
 // What the phone answers when asked about itself.
 namespace NativeInterface {
 
-constexpr const char* getPackageName() { return "com.lanwan.leyou"; }
+std::string getPackageName();  // the phone makers' stores have one each
 constexpr const char* getVersionCode() { return "0.0.1"; }
 int getCurrentBatteryNum();  // in percent; −100: nobody knows
 std::string getDeviceId();   // made once for an installation

@@ -1,6 +1,7 @@
 #include "simulated.h"
 
 #include <map>
+#include <nlohmann/json.hpp>
 
 #include "calls.h"
 #include "core/utils.h"
@@ -13,13 +14,47 @@ static void Later(const char* method, const std::string& json) {
   Utils::PerformWithDelayGlobal([=] { QNBack::Call(method, {json}); }, 0.3f);
 }
 
+// ---- the store: it keeps what was paid until the client has completed it ----
+
+using Json = nlohmann::json;
+
+static std::map<std::string, std::string> unfinished;  // the mall's order, by the store's own number
+constexpr const char* kBought = R"({"orderId":"1","payOrderId":"1","payType":"1","price":600,"applicationId":1,)"
+                                R"("productId":21,"purchaseTime":1,"purchaseToken":"1"})";
+
+static void Sell(const std::string& asked) {
+  if (refuse_payments) return Later("UBuyResult", R"({"qnStatus":"1","qnMsg":"已取消支付"})");
+  const std::string order = Json::parse(asked).value("order", ""), trade = Fill("T{0}", unfinished.size() + 1);
+  if (!order.empty()) unfinished[trade] = order;
+  const Json answer{{"qnStatus", 0}, {"transNo", trade}, {"cpOrderNum", order}, {"purData", kBought}};
+  Later("UBuyResult", answer.dump());
+}
+
+static void Complete(const std::string& told) {
+  if (const Json order = Json::parse(told, nullptr, false); order.is_object())
+    unfinished.erase(order.value("transNo", ""));
+}
+
+static void TellUnfinished() {
+  Json trades = Json::array(), orders = Json::array();
+  for (const auto& [trade, order] : unfinished) {
+    trades.push_back(trade);
+    orders.push_back(order);
+  }
+  const Json answer{{"qnStatus", 0}, {"trans_no_list", trades.dump()}, {"cp_order_list", orders.dump()}};
+  Later("UQueryOrderResult", answer.dump());
+}
+
 void InstallSimulatedSdk() {
   static bool ready = false;
-  backend = [](const std::string&, const std::string& method, const qnsdk::Argument&) -> Answer {
+  backend = [](const std::string&, const std::string& method, const qnsdk::Argument& argument) -> Answer {
     if (method == "VestaInitResult") return ready ? 0 : 1;
     if (method == "VestaInit") ready = true, Later("UInitResult", R"({"qnStatus":0})");
     if (method == "VestaLogin")
       Later("ULoginResult", R"({"qnStatus":0,"qnMsg":"","authToken":"simulated","userName":"山间明月","extuid":"1"})");
+    if (method == "VestaBuyProduct") Sell(std::get<std::string>(argument));
+    if (method == "VestaCompleteOrder") Complete(std::get<std::string>(argument));
+    if (method == "VestaQueryOrder") TellUnfinished();
     return {};
   };
   static Object owner;

@@ -69,7 +69,7 @@ static Json SetGroup(Club& club, const Json& request) {
   return Status(1);
 }
 
-static void AnswerService(StandIn& servers, const State& clubs) {
+static void AnswerManagers(StandIn& servers, const State& clubs) {
   const auto post = [&](const std::string& path, const std::function<Json(Club & club, const Json& request)>& answer) {
     AnswerClubService(servers, clubs, path, [=](const Json& request) {
       Club* club = clubs->Find(request["guild_id"]);
@@ -117,7 +117,7 @@ static void AnswerService(StandIn& servers, const State& clubs) {
 
 // ---- the game server ----
 
-static void AnswerGame(StandIn& servers, const State& clubs) {
+static void AnswerCardsAndEnd(StandIn& servers, const State& clubs) {
   servers.main.Answer(3077, [=](GameServer::Player& player, Value request) {
     const std::lock_guard lock(clubs->mutex);
     const Club* club = clubs->Find(request["team_id"].Int());
@@ -145,6 +145,6 @@ static void AnswerGame(StandIn& servers, const State& clubs) {
 }
 
 void AnswerClubSettings(StandIn& servers, const State& clubs) {
-  AnswerService(servers, clubs);
-  AnswerGame(servers, clubs);
+  AnswerManagers(servers, clubs);
+  AnswerCardsAndEnd(servers, clubs);
 }

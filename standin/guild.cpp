@@ -118,7 +118,6 @@ Json ToSidebar(const ClubDesk& desk, bool of_club) {
 }
 
 using State = std::shared_ptr<ClubState>;
-constexpr const char* kDone = R"({"status":0})";
 
 }  // namespace
 
@@ -137,7 +136,7 @@ static void AnswerService(StandIn& servers, const State& clubs) {
   const auto post = [&](const std::string& path, const ClubService& answer) {
     AnswerClubService(servers, clubs, path, answer);
   };
-  const Json done = Json::parse(kDone);
+  const Json done{{"status", 0}};
 
   post("/api/v1/info/", [=](const Json& request) {
     Json guilds = Json::array();

@@ -126,7 +126,7 @@ static int KindInPairs(const Play& play) {
   return same;
 }
 
-static Cards TwoDecks() {
+static Cards TwoDecks(const Desk&) {
   Cards deck = Deck(0, 54);
   const Cards other = deck;
   deck.insert(deck.end(), other.begin(), other.end());

@@ -114,7 +114,7 @@ static PokerWay Way(int game, decltype(PokerWay::Open) open) {
           .game = game,
           .ids = {.deal = 431, .turn = 436, .play = 182, .played = 183, .report = 60, .table = 181},
           .each = 13,
-          .Deck = [] { return Deck(0, 52); },
+          .Deck = [](const Desk&) { return Deck(0, 52); },
           .Kind = KindOfFive,
           .Open = open};
 }

@@ -4,6 +4,7 @@
 
 #include "core/log.h"
 #include "engine/config.h"
+#include "engine/web.h"
 #include "net/http/http_client.h"
 
 struct WebServices::Server {
@@ -14,11 +15,9 @@ struct HangUp {};
 
 // The client signs the address as it means it, before anything in it is escaped.
 static bool Signed(const httplib::Request& got, const std::string& own_url) {
-  HttpClient::Params query;
-  for (const auto& [key, value] : got.params) query[key] = value;
   const auto header = [&](const char* name) { return got.get_header_value(name); };
   return header("X-QP-Signature") == Signature(got.method, header("X-QP-AppId"), header("X-QP-Nonce"),
-                                               header("X-QP-Timestamp"), ToPlainQuery(own_url + got.path, query),
+                                               header("X-QP-Timestamp"), own_url + web::Unescape(got.target),
                                                config::Text("signing_key"));
 }
 

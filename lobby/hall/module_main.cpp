@@ -10,6 +10,7 @@
 #include "data/user.h"
 #include "editions/project_mgr.h"
 #include "lobby/activity/activity.h"
+#include "lobby/certification/certificatl.h"
 #include "net/http/http_client.h"
 #include "net/socket_mgr.h"
 #include "sdk/device.h"
@@ -106,7 +107,9 @@ void ModuleMain::OnClickMenu(std::string name) {
   };
   const auto window = [](const char* path) { return [=] { UIManager::Instance().OpenWindow(path); }; };
   const auto help = [] { UIManager::Instance().OpenPage(UIDef::UI_HELP_INFO); };
+  const auto certify = [] { ModuleManager::Find<ModuleCertificatl>()->requestCertificationStatus(QuestType::MAIN); };
   static const std::map<std::string, Action> actions{
+      {"实名认证", {"21", certify}},
       {"帮助", {"22", help}},
       {"玩法", {"22", help}},
       {"设置", {"23", [] { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SETING, false); }}},

@@ -8,6 +8,8 @@
 #include "data/user.h"
 #include "editions/project_mgr.h"
 #include "lobby/activity/activity.h"
+#include "lobby/certification/certificatl.h"
+#include "lobby/shop/payment.h"
 #include "net/http/http_client.h"
 #include "sdk/device.h"
 #include "sdk/start.h"
@@ -32,8 +34,11 @@ void UIMain::Start() {
   ShowCreateButton();
   if (const auto hall = ModuleMain::Now()) hall->ReqMainUI();
   GlobalEvent::onUIMainStart.Invoke();
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CERTIFICATL);
+  if (const auto shop = ModuleManager::Find<ModuleShop>()) shop->ReqCategoryList();
   ReviewShow->Show(ReviewCfg::isReview());
   NormalShow->Show(!ReviewCfg::isReview());
+  payment::QueryMissOrder();
 }
 
 void UIMain::OnRefreshAts() {
@@ -73,6 +78,9 @@ void UIMain::OnBtnSignTask() {
 
 void UIMain::OnBtnEmail() { UIManager::Instance().OpenWindow(UIDef::UI_EMAIL); }
 
+void UIMain::OnClickCardShopBtn() { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SHOP, ShopTab::diamond); }
+void UIMain::OnClickGoldShopBtn() { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SHOP, ShopTab::coin); }
+
 void UIMain::OnClickMenu(std::string name) {
   if (const auto hall = ModuleMain::Now()) hall->OnClickMenu(name);
 }
@@ -80,4 +88,8 @@ void UIMain::OnClickMenu(std::string name) {
 void UILvseGame::OnBtnJubao() {
   OpenUrl(Fill("{0}/report/toReportView?game_id={1}&user_id={2}", HttpConst::TBHY_ACTIVITY(), ProjectMgr::Now().Appid,
                DataMgr::Instance().m_MyData.value().userId));
+}
+
+void UILvseGame::OnBtnJianhu() {
+  ModuleManager::Find<ModuleCertificatl>()->requestCertificationStatus(QuestType::MAIN);
 }

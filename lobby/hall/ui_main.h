@@ -10,7 +10,8 @@ class UIMain : public UIPage {
   Ref<Node> NormalShow, ReviewShow;  // the hall, and its reduced form
   SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, createText, NormalShow,
            ReviewShow)
-  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnBtnUser, OnBtnSignTask, OnBtnEmail, OnClickMenu)
+  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnBtnUser, OnBtnSignTask, OnBtnEmail, OnClickMenu,
+         OnClickCardShopBtn, OnClickGoldShopBtn)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
@@ -22,6 +23,8 @@ class UIMain : public UIPage {
   void OnBtnSignTask();
   void OnBtnEmail();
   void OnClickMenu(std::string name);
+  void OnClickCardShopBtn();
+  void OnClickGoldShopBtn();
 
  private:
   void OnRefreshAts();
@@ -31,6 +34,7 @@ class UIMain : public UIPage {
 // The green-game window.
 class UILvseGame : public UIWindows {
  public:
-  CLICKS(UIWindows, OnBtnJubao)
+  CLICKS(UIWindows, OnBtnJubao, OnBtnJianhu)
   void OnBtnJubao();
+  void OnBtnJianhu();
 };

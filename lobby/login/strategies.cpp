@@ -269,6 +269,10 @@ static void RefreshChat(ModuleLogin& module, LoginDone done) {
 
 // ---- all of them ----
 
+Identity IdentityOf(LOGIN_TYPE type) {
+  return {type == LOGIN_TYPE::WX_LOGIN ? Stored(kChatId) : OpenId(), Stored(kChatUnion)};
+}
+
 const LoginStrategy* StrategyOf(LOGIN_TYPE type) {
   static constexpr LoginStrategy all[] = {
       {LOGIN_TYPE::WX_LOGIN,

@@ -36,6 +36,12 @@ const LoginStrategy* StrategyOf(LOGIN_TYPE type);
 std::string OpenId();  // none: nobody was a guest here
 void SetOpenId(const std::string& id);
 
+// Who signed in that way, as other services know the player.
+struct Identity {
+  std::string openId, unionId;
+};
+Identity IdentityOf(LOGIN_TYPE type);
+
 // The phone maker's services are told once that the player has agreed to the terms.
 void AgreedPrivacy();
 

@@ -27,7 +27,6 @@ class ModuleAntiAddiction : public BusinessModule, public IReleaseAll {
   ModuleAntiAddiction();
   void openAddict(std::function<void()> CallFun);  // runs it, or says why not
   void stopCheckLimitTime() { addict.reset(); }
-  OPERATIONS(ModuleAntiAddiction, stopCheckLimitTime)
 
   void ReleaseWhenChangeProj() override { Forget(); }
   void ReloadData() override {}

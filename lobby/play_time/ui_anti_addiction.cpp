@@ -1,8 +1,8 @@
 #include "ui_anti_addiction.h"
 
 #include "core/global_event.h"
-#include "core/module_def.h"
 #include "engine/stage.h"
+#include "lobby/certification/certificatl.h"
 
 void UIAntiAddiction::Awake() {
   GlobalEvent::onApplicationPause.AddListener(this, [this](bool) { Close(); });
@@ -13,7 +13,6 @@ void UIAntiAddiction::OnOpen(Arg arg) {
   const ViewData data = arg.As<ViewData>();
   state1->Show(data.needAuth);
   state2->Show(!data.needAuth);
-  realName->Show(ModuleManager::Instance().GetModule(ModuleDef::MODULE_CERTIFICATL));
   Text_title->text = data.evtmsg;
   const bool counts = data.addict.evtcode == 1021 || data.addict.evtcode == 1022;
   left_ = counts ? static_cast<float>(data.addict.Left()) : 0;
@@ -30,5 +29,5 @@ void UIAntiAddiction::Update() {
 
 void UIAntiAddiction::OnRealName() {
   Close();
-  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_CERTIFICATL, "requestCertificationStatus", {1});
+  ModuleManager::Find<ModuleCertificatl>()->requestCertificationStatus(QuestType::MAIN);
 }

@@ -11,9 +11,9 @@ struct ViewData {
 // Why no room can be created now.
 class UIAntiAddiction : public UIWindows {
  public:
-  Ref<Node> state1, state2, clock, realName;
+  Ref<Node> state1, state2, clock;
   Ref<Text> Text_title, clockTime;
-  SETTINGS(UIWindows, state1, state2, clock, realName, Text_title, clockTime)
+  SETTINGS(UIWindows, state1, state2, clock, Text_title, clockTime)
   CLICKS(UIWindows, OnConfirm, OnRealName)
 
   void Awake() override;

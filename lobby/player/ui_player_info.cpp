@@ -5,6 +5,7 @@
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
+#include "lobby/phone_bind/phone_bind.h"
 #include "lobby/rewards.h"
 #include "net/http/http_client.h"
 #include "sdk/start.h"
@@ -27,6 +28,7 @@ enum Tab { Person, Ledger };
 void UIPlayerInfo::Start() {
   OnBtnChangeUI(changeIdx);
   Init();
+  ModulePhoneBind::m_EventNotify.AddListener(*this, [this](const auto&) { ShowPhone(); });
 }
 
 void UIPlayerInfo::OnBtnChangeUI(int idx) {
@@ -48,7 +50,16 @@ void UIPlayerInfo::Init() {
   id->text = Fill("ID：{0}", me.userId);
   coinNum->text = std::to_string(data.Assest(DataMgr::AssetType::Gold));
   roomCardNum->text = std::to_string(data.Assest(DataMgr::AssetType::Card));
+  ShowPhone();
 }
+
+void UIPlayerInfo::ShowPhone() {
+  const bool isBound = DataMgr::Instance().m_MyData.value().IsPhoneBind;
+  phoneText->text = isBound ? "已绑定" : "未绑定";
+  phoneBtnText->sprite = isBound ? "UI_Main/btx_xgsjh" : "UI_Main/btx_bdsjh";
+}
+
+void UIPlayerInfo::OnBtnPhoneBind() { ModuleManager::Find<ModulePhoneBind>()->Show({}); }
 
 struct AssetData {
   std::vector<AssetsRecord> content;

@@ -25,23 +25,25 @@ namespace hall {  // a table has a UIPlayerInfo of its own
 // Who the player is, how the player's assets changed, and whose invitations are not wanted.
 class UIPlayerInfo : public UIWindows {
  public:
-  Ref<Image> head;
+  Ref<Image> head, phoneBtnText;
   std::vector<Ref<Text>> names;
-  Ref<Text> id, coinNum, roomCardNum, projName;
+  Ref<Text> id, coinNum, roomCardNum, projName, phoneText;
   Ref<Node> projTip, noRecords;
   std::vector<Ref<Node>> BtnIdx, SelectIdx, layers;  // one for each tab
   Ref<UI_Assets_List> list;
-  SETTINGS(UIWindows, head, names, id, coinNum, roomCardNum, projName, projTip, noRecords, BtnIdx, SelectIdx, layers,
-           list)
-  CLICKS(UIWindows, OnBtnChangeUI, OnClickChangeProj)
+  SETTINGS(UIWindows, head, phoneBtnText, names, id, coinNum, roomCardNum, projName, phoneText, projTip, noRecords,
+           BtnIdx, SelectIdx, layers, list)
+  CLICKS(UIWindows, OnBtnChangeUI, OnClickChangeProj, OnBtnPhoneBind)
 
   void Start() override;
   void OnChangeShowViewIdx(int idx) { changeIdx = idx; }  // before the window starts
   void OnBtnChangeUI(int idx);
   void OnClickChangeProj();
+  void OnBtnPhoneBind();
 
  private:
   void Init();
+  void ShowPhone();
   void RequestAssetsRecord();
   int changeIdx = 0;
 };

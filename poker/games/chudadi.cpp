@@ -70,14 +70,14 @@ static std::vector<Cards> FindHints(const PKRoomData& room, const Cards& last) t
 
 static std::vector<Operation> ButtonsChuDaDi(const GC_TURN_SHOW_MJTILE& turn) {
   using enum Operation;
-  if (turn.follows && turn.hints.empty()) return {Reset, Giveup, Out};
+  if (turn.flag && turn.hints.empty()) return {Reset, Giveup, Out};
   return Buttons(turn, true);
 }
 
 static void BeginTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn) {
   if (turn.seat == room.MainSeatIdx) {
     const Cards last = ToBeat(room);
-    turn.follows = !last.empty();
+    turn.flag = !last.empty();
     const bool judges = room.game == &chudadi;
     if (judges) turn.hints = FindHints(room, last);
     turn.buttons = judges ? ButtonsChuDaDi(turn) : Buttons(turn, true);

@@ -22,6 +22,7 @@ struct RoundReport {
   std::vector<Cards> cards = {};        // by seat: lie open in its row
   Cards aside = {};                     // were out of play
   bool hands_first = false;             // a window with what everybody held comes before the table
+  std::optional<bool> won = {};         // the own player has; none: the scores say it
   std::vector<int> scores = {};         // by seat; these two are the message's
   bool last = false;
 };

@@ -29,5 +29,12 @@ class SignedIn : public Journey {
   void Arrive() {
     Until([&] { return Sees("UIMain"); }, "the hall");
   }
+  void LeaveAndComeBack() {  // the hall starts again
+    Click("玩法");
+    Until([&] { return Sees("UIHelpInfo/BtnGoBack"); }, "another page");
+    Seconds(0.5f);
+    Click("UIHelpInfo/BtnGoBack");
+    Arrive();
+  }
   StandIn servers;
 };

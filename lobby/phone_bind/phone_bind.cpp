@@ -1,0 +1,193 @@
+#include "phone_bind.h"
+
+#include <regex>
+
+#include "core/codes.h"
+#include "core/global_event.h"
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "data/user.h"
+#include "engine/config.h"
+#include "lobby/login/module_login.h"
+
+using Step = ModulePhoneBind::Step;
+
+constexpr int kDone = 2000, kSameNumber = 6030;
+constexpr const char *kCodeRefused = "绑定手机号操作异常：", *kChangeRefused = "重新绑定/更换手机号异常：";
+constexpr int kPatience = 60;  // seconds until another code can be asked for
+
+struct PhoneAnswer {
+  bool bind = false, result = false;
+  std::string telphone, desc;
+  FIELDS(PhoneAnswer, bind, result, telphone, desc)
+};
+struct PhoneReply {
+  int errCode = 0;
+  std::string errDesc;
+  std::optional<PhoneAnswer> data;  // refusals may do without
+  FIELDS(PhoneReply, errCode, errDesc, data)
+};
+
+static void AskPhones(const std::string& url, const std::string& json, std::function<void(const PhoneReply&)> answer) {
+  const Ref<Object> attempt = ModuleManager::Find<ModuleLogin>()->Attempt();
+  HttpClient::Instance().SentPostHaveHeadAsync(*attempt, url, HttpClient::As<PhoneReply>(answer), json);
+}
+
+static std::string AccountUrl(const std::string& operation) {
+  return config::Text("account_server") + "/ump/v1/client/user/" + operation;
+}
+
+ModulePhoneBind::ModulePhoneBind() {
+  GlobalEvent::onUserCenterLoginSuccess.AddListener<&ModulePhoneBind::GetBindStatus>(this);
+}
+
+void ModulePhoneBind::Show(Arg) {
+  m_CurStep = Step::CHECKSTATUS;
+  UIManager::Instance().OpenWindow<UIWindows>(UIDef::UI_PHONEBIND, {}, [this](Ref<UIWindows>) { GetBindStatus(); });
+}
+
+void ModulePhoneBind::Enter(const NotifyData& now) {
+  m_CurStep = now.step;
+  m_EventNotify.Invoke(now);
+}
+
+// ---- what the services are asked ----
+
+struct BindQuestion {
+  std::string userBindType = "4";
+  FIELDS(BindQuestion, userBindType)
+};
+
+void ModulePhoneBind::GetBindStatus() {
+  AskPhones(AccountUrl("bind/check"), ToJson(BindQuestion()), [this](const PhoneReply& reply) {
+    if (reply.errCode != kDone) return ToastMsg::Instance().ShowMsg("检查玩家账号绑定状态异常：" + reply.errDesc);
+    const bool isBind = reply.data.value().bind;
+    DataMgr::Instance().m_MyData.value().IsPhoneBind = isBind;
+    Enter({isBind ? Step::RB_PHONE_INPUT : Step::B_PHONE_INPUT});
+  });
+}
+
+static std::string CodeUrl(const std::string& phoneNumber) {
+  constexpr const char *kCustomer = "58004", *kTemplate = "1";
+  const std::string sign = Md5Utils::Md5(
+      Fill("cstId={0}&tel={1}&templateId={2}&key={3}", kCustomer, phoneNumber, kTemplate, config::Text("sms_key")));
+  return config::Text("sms_server") + Fill("/pttool/v1/sms/send/code?cstId={0}&tel={1}&templateId={2}&sign={3}",
+                                           kCustomer, phoneNumber, kTemplate, sign);
+}
+
+void ModulePhoneBind::GetVerifyCode(const std::string& phoneNumber) {
+  AskPhones(CodeUrl(phoneNumber), "", [this](const PhoneReply& reply) {
+    if (reply.errCode) return ToastMsg::Instance().ShowMsg(kCodeRefused + reply.errDesc);
+    const PhoneAnswer& answer = reply.data.value();
+    if (!answer.result) return ToastMsg::Instance().ShowMsg("第三方短信平台响应详情：" + answer.desc);
+    switch (m_CurStep) {
+      case Step::B_PHONE_INPUT: return Enter({Step::B_CODE_INPUT});
+      case Step::RB_VERIFIY: return Enter({Step::RB_CODE_INPUT});
+      default: return Enter({m_CurStep});  // another code
+    }
+  });
+}
+
+struct NumberQuestion {
+  std::string nation = "86", telphone;
+  FIELDS(NumberQuestion, nation, telphone)
+};
+
+void ModulePhoneBind::VerifyBind(const std::string& phoneNumber) {
+  AskPhones(AccountUrl("bind/verify"), ToJson(NumberQuestion{.telphone = phoneNumber}),
+            [this](const PhoneReply& reply) {
+              if (reply.errCode != kDone)
+                return ToastMsg::Instance().ShowMsg("验证玩家原绑定手机号异常：" + reply.errDesc);
+              Enter({Step::RB_VERIFIY});
+            });
+}
+
+struct Binding {
+  std::string code, userBindType = "4", nation = "86", telphone, openId, unionId;
+  FIELDS(Binding, code, userBindType, nation, telphone, openId, unionId)
+};
+
+static std::string BindingOf(const std::string& phoneNumber, const std::string& code) {
+  const Identity me = IdentityOf(static_cast<LOGIN_TYPE>(DataMgr::Instance().m_MyData.value().loginPt));
+  return ToJson(Binding{.code = code, .telphone = phoneNumber, .openId = me.openId, .unionId = me.unionId});
+}
+
+void ModulePhoneBind::Bind(const std::string& phoneNumber, const std::string& verifyCode) {
+  AskPhones(AccountUrl("bind"), BindingOf(phoneNumber, verifyCode), [this](const PhoneReply& reply) {
+    if (reply.errCode != kDone) return ToastMsg::Instance().ShowMsg(kCodeRefused + reply.errDesc);
+    DataMgr::Instance().m_MyData.value().IsPhoneBind = true;
+    Enter({Step::B_COMPLETE, reply.data.value().telphone});
+  });
+}
+
+void ModulePhoneBind::ReBind(const std::string& phoneNumber, const std::string& verifyCode) {
+  AskPhones(AccountUrl("rebind"), BindingOf(phoneNumber, verifyCode), [this](const PhoneReply& reply) {
+    if (reply.errCode == kSameNumber) return Enter({.step = Step::RB_COMPLETE, .isSame = true});
+    if (reply.errCode != kDone) return ToastMsg::Instance().ShowMsg(kChangeRefused + reply.errDesc);
+    DataMgr::Instance().m_MyData.value().IsPhoneBind = true;
+    Enter({Step::RB_COMPLETE, reply.data.value().telphone});
+  });
+}
+
+// ---- the window ----
+
+std::string MaskedPhone(std::string number) {
+  for (size_t at = 3; at < std::min<size_t>(number.size(), 7); ++at) number[at] = '*';
+  return number;
+}
+
+bool IsMobilePhone(const std::string& number) {
+  static const std::regex form(R"(1[345789]\d{9})");
+  return std::regex_match(number, form);
+}
+
+void UIPhoneBind::Awake() {
+  ModulePhoneBind::m_EventNotify.AddListener<&UIPhoneBind::Refresh>(this);
+  clock.AddClockListener(this);
+  Refresh({});
+}
+
+void UIPhoneBind::Refresh(const ModulePhoneBind::NotifyData& now) {
+  m_CurStep = now.step;
+  const bool asksOld = now.step == Step::RB_PHONE_INPUT;
+  const bool asksNew = now.step == Step::B_PHONE_INPUT || now.step == Step::RB_VERIFIY;
+  const bool asksCode = now.step == Step::B_CODE_INPUT || now.step == Step::RB_CODE_INPUT;
+  const bool isDone = now.step == Step::B_COMPLETE || now.step == Step::RB_COMPLETE;
+  inputNumber->Show(asksOld || asksNew);
+  rebind->node().Show(asksOld);
+  number->node().Show(asksNew);
+  inputCode->Show(asksCode);
+  content->node().Show(isDone);
+  confirm->Show(now.step != Step::CHECKSTATUS);
+  if (asksCode) {
+    ShowCountdown(true);
+    clock.Reset(kPatience);
+  }
+  const char* done = now.step == Step::B_COMPLETE ? "您已成功绑定手机号：" : "您已成功修改手机号：";
+  content->text = now.isSame ? "绑定手机号一致，无需再次绑定" : done + MaskedPhone(now.phoneNumber);
+}
+
+void UIPhoneBind::OnBtnConfirm() {
+  const auto module = ModuleManager::Find<ModulePhoneBind>();
+  switch (m_CurStep) {
+    case Step::CHECKSTATUS: return;
+    case Step::B_PHONE_INPUT:
+    case Step::RB_VERIFIY:
+      if (!IsMobilePhone(number->text)) return ToastMsg::Instance().ShowMsg("请输入正确的手机号");
+      return module->GetVerifyCode(number->text);
+    case Step::B_CODE_INPUT: return module->Bind(number->text, code->text);
+    case Step::RB_PHONE_INPUT: return module->VerifyBind(rebind->text);
+    case Step::RB_CODE_INPUT: return module->ReBind(number->text, code->text);
+    case Step::B_COMPLETE:
+    case Step::RB_COMPLETE: return Close();
+  }
+}
+
+void UIPhoneBind::OnBtnGetCode() { ModuleManager::Find<ModulePhoneBind>()->GetVerifyCode(number->text); }
+
+void UIPhoneBind::OnSecondsChanged(int seconds) { codeCD->text = std::to_string(seconds) + "s"; }
+
+void UIPhoneBind::ShowCountdown(bool counts) {
+  codeCD->node().Show(counts);
+  getCode->Show(!counts);
+}

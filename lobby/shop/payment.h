@@ -1,0 +1,19 @@
+#pragma once
+#include "shop.h"
+
+// Money goes through the store that published this package. The mall makes the order and knows whether it is paid; the
+// store keeps a paid order until the player has heard of it, and tells of it again at the next chance.
+namespace payment {
+
+struct Channel {
+  const char* package;    // the end of the package's name
+  const char* ShopSpace;  // its part of the mall; none: the mall isn't told one
+  const char* ShopTog;    // what the second shelf is called
+};
+const Channel& Package();
+
+void Listen();                           // to what the store tells by itself; once
+void Buy(const ShopDatasItem& product);  // one at a time
+void QueryMissOrder();                   // asks once, and again after each purchase
+
+}  // namespace payment

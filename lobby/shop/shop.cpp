@@ -1,0 +1,228 @@
+#include "shop.h"
+
+#include "core/global_event.h"
+#include "core/lists/scrolling.h"
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "core/wire/json.h"
+#include "data/pictures/remote_images.h"
+#include "data/user.h"
+#include "lobby/login/module_login.h"
+#include "payment.h"
+
+constexpr int kOk = 200;
+
+struct MallReply {
+  std::string message;
+  int code = 0;
+  FIELDS(MallReply, message, code)
+};
+
+static std::string MallUrl(const char* path) { return HttpConst::SHOP_BASEURL() + path; }
+
+static HttpClient::Params MallParams() {
+  HttpClient::Params params{{"gId", std::to_string(DataMgr::Instance().m_MyData.value().gid)}};
+  if (const char* space = payment::Package().ShopSpace) params["spaceKey"] = space;
+  return params;
+}
+
+// ---- a product ----
+
+std::string ShopDatasItem::Price() const { return ToJson(amount); }
+
+const char* ShopDatasItem::CurrencyPicture() const {
+  switch (exchangeType) {
+    case 1:
+    case 3: return "UI_Shop/ui_type_zuanshi";
+    case kMoney: return "UI_Shop/ui_type_renminbi";
+    default: return nullptr;
+  }
+}
+
+void ShopItem::RefreshUI(const ShopDatasItem& product) {
+  product_ = product;
+  title->text = product.name;
+  payNum->text = product.Price();
+  if (const char* currency = product.CurrencyPicture()) payIcon->sprite = currency;
+  HttpImg::SetAsyncImage(product.iconUrl, Icon, true);
+}
+
+void ShopItem::OnClick() {
+  if (const auto shop = UIRoot::Find<UIShop>()) shop->ReqShopBanlance(product_);
+}
+
+// ---- the shelves ----
+
+struct CategoryData {
+  std::vector<CategoryDatasItem> datas;
+  FIELDS(CategoryData, datas)
+};
+struct ShopCategoryData : MallReply {
+  std::optional<CategoryData> data;
+  FIELDS(ShopCategoryData, data)
+};
+
+ModuleShop::ModuleShop() {
+  payment::Listen();
+  GlobalEvent::onLogout.AddListener(*this, [this](const std::string&) { ShopCategoryList.clear(); });
+}
+
+void ModuleShop::Show(Arg tab) {
+  if (ShopCategoryList.empty()) return ReqCategoryList(tab.As<ShopTab>());
+  UIManager::Instance().OpenWindow(UIDef::VIEW_SHOP_HALL, tab);
+}
+
+void ModuleShop::ReqCategoryList(std::optional<ShopTab> opens) {
+  const auto answered = HttpClient::As<ShopCategoryData>([this, opens](const ShopCategoryData& reply) {
+    if (reply.code != kOk || !reply.data) return;
+    ShopCategoryList = reply.data->datas;
+    if (opens && !ShopCategoryList.empty()) Show(*opens);
+  });
+  const Ref<Object> attempt = ModuleManager::Find<ModuleLogin>()->Attempt();
+  HttpClient::Instance().GetWithHeadAsync(*attempt, MallUrl("category/categoryList"), answered, {}, MallParams());
+}
+
+std::string ModuleShop::GetCategoryId(ShopTab tab) const {
+  const auto shelf =
+      std::ranges::find(ShopCategoryList, tab == ShopTab::coin ? "金币" : "房卡", &CategoryDatasItem::name);
+  return shelf == ShopCategoryList.end() ? "0" : std::to_string(shelf->id);
+}
+
+// ---- an exchange ----
+
+struct ExchangeQuestion {
+  int gId, prodId, clientType = 2, orderSource = 1;
+  FIELDS(ExchangeQuestion, gId, prodId, clientType, orderSource)
+};
+
+void ModuleShop::ReqShopExchangeProd(const ShopDatasItem& product, std::function<void(bool isDone)> answer) {
+  const auto answered = HttpClient::As<MallReply>([answer](const MallReply& reply) {
+    GlobalEvent::RefreshAts.Invoke();
+    ToastMsg::Instance().ShowMsg(reply.code == kOk ? "兑换成功" : reply.message);
+    answer(reply.code == kOk);
+  });
+  const Ref<Object> attempt = ModuleManager::Find<ModuleLogin>()->Attempt();
+  const ExchangeQuestion question{DataMgr::Instance().m_MyData.value().gid, product.id};
+  HttpClient::Instance().SentPostHaveHeadAsync(*attempt, MallUrl("pay/exchangeProd"), answered, ToJson(question),
+                                               [answer] { answer(false); });
+}
+
+// ---- the shop ----
+
+constexpr int kInRow = 4;
+constexpr Vec2 kPlace{218, 262};
+
+void UIShop::Awake() {
+  GlobalEvent::OnAtsRefreshed.AddListener<&UIShop::OnRefreshAts>(this);
+  MakeScrollable(*shelf, *content, Direction::Vertical).SetAlpha(0);
+  Item->node().Show(false);
+  for (const Ref<Text>& caption : diaTextTog) caption->text = payment::Package().ShopTog;
+}
+
+void UIShop::OnOpen(Arg tab) {
+  OnRefreshAts();
+  OnTab(static_cast<int>(tab.As<ShopTab>()));
+}
+
+void UIShop::OnRefreshAts() {
+  coinText->text = std::to_string(DataMgr::Instance().Assest(DataMgr::AssetType::Gold));
+  diaText->text = std::to_string(DataMgr::Instance().Assest(DataMgr::AssetType::Card));
+}
+
+void UIShop::OnTab(int tab) {
+  CurIndex = static_cast<ShopTab>(tab);
+  for (int each = 0; each < static_cast<int>(SelectIdx.size()); ++each) SelectIdx[each]->Show(each == tab);
+  content->DestroyChildren();
+  empty->Show(false);
+  ReqShopList();
+}
+
+struct ShopMData {
+  std::vector<ShopDatasItem> datas;
+  FIELDS(ShopMData, datas)
+};
+struct ShopListData : MallReply {
+  std::optional<ShopMData> data;
+  FIELDS(ShopListData, data)
+};
+
+void UIShop::ReqShopList() {
+  const auto answered = HttpClient::As<ShopListData>([this, tab = CurIndex](const ShopListData& reply) {
+    if (tab != CurIndex) return;
+    if (reply.code != kOk) return ToastMsg::Instance().ShowMsg(reply.message);
+    RefreshContent(reply.data.value().datas);
+  });
+  HttpClient::Params params = MallParams();
+  params["categoryId"] = ModuleManager::Find<ModuleShop>()->GetCategoryId(CurIndex);
+  HttpClient::Instance().GetWithHeadAsync(*this, MallUrl("product/prodList"), answered, {}, params);
+}
+
+void UIShop::RefreshContent(const std::vector<ShopDatasItem>& products) {
+  content->DestroyChildren();
+  empty->Show(products.empty());
+  int place = 0;
+  for (const ShopDatasItem& product : products) {
+    Node& item = Item->node().Clone(content.Get());
+    item.SetInset(Edge::Left, place % kInRow * kPlace.x, kPlace.x);
+    item.SetInset(Edge::Top, place / kInRow * kPlace.y, kPlace.y);
+    item.Show(true);
+    item.Get<ShopItem>()->RefreshUI(product);
+    ++place;
+  }
+  const int rows = (place + kInRow - 1) / kInRow;
+  content->SetSize({kInRow * kPlace.x, rows * kPlace.y});
+}
+
+struct ShopBalanceData : MallReply {
+  Any data;  // what is missing; none: the player can pay
+  FIELDS(ShopBalanceData, data)
+};
+
+void UIShop::ReqShopBanlance(const ShopDatasItem& product) {
+  const auto answered = HttpClient::As<ShopBalanceData>([product](const ShopBalanceData& reply) {
+    if (reply.code != kOk) return ToastMsg::Instance().ShowMsg(reply.message);
+    UIManager::Instance().OpenWindow(UIDef::VIEW_SHOP_BUY, Purchase{product, !*reply.data});
+  });
+  HttpClient::Params params{{"gId", std::to_string(DataMgr::Instance().m_MyData.value().gid)},
+                            {"prodId", std::to_string(product.id)}};
+  HttpClient::Instance().GetWithHeadAsync(*this, MallUrl("buy/balance"), answered, {}, params);
+}
+
+// ---- whether it shall be bought ----
+
+void ShopBuyView::OnOpen(Arg arg) {
+  const Purchase wish = arg.As<Purchase>();
+  product_ = wish.product;
+  title->sprite = product_.saleType == 2 ? "UI_Shop/ui_duihuan" : "UI_Shop/ui_goumai";
+  purchase->Show(wish.isHaveBalance);
+  notenough->Show(!wish.isHaveBalance);
+  shopName->text = product_.name;
+  amount->text = product_.Price();
+  if (const char* currency = product_.CurrencyPicture()) payIcon->sprite = currency;
+  Wait(false);
+}
+
+void ShopBuyView::Wait(bool waits) {
+  sure->Show(!waits);
+  waiting->Show(waits);
+}
+
+void ShopBuyView::onSureBtn() {
+  if (product_.exchangeType == ShopDatasItem::kMoney) {
+    const ShopDatasItem product = product_;
+    Close();
+    return payment::Buy(product);
+  }
+  Wait(true);
+  const auto answered = [view = Ref<ShopBuyView>(this)](bool isDone) {
+    if (!view) return;
+    view->Wait(false);
+    if (isDone) view->Close();
+  };
+  ModuleManager::Find<ModuleShop>()->ReqShopExchangeProd(product_, answered);
+}
+
+void ShopBuyView::onClickRechargeDiamond() {
+  Close();
+  if (const auto shop = UIRoot::Find<UIShop>()) shop->OnTab(static_cast<int>(ShopTab::diamond));
+}

@@ -1,0 +1,35 @@
+#include "north.h"
+
+namespace poker::north {
+
+void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn, bool may_pass) {
+  turn.buttons = ButtonsByHints(turn, may_pass);
+  poker::OnTurn(room, turn);
+  if (turn.last && !turn.hints.empty() && turn.seat == room.MainSeatIdx) PlayLater(room, turn.hints[0]);
+}
+
+void OnReport(PKRoomData& room, const GC_ROUND_REPORT& report, const char* bombs, bool by_score) {
+  const int me = std::max(0, room.MainSeatIdx);
+  OnRoundReport(room, report,
+                {.columns = {{"剩牌", report.left}, {bombs, report.bombs}},
+                 .won = by_score ? report.scores.at(me) > 0 : report.winner == me});
+}
+
+static std::string WonAndLost(const GC_FINAL_REPORT& message, size_t place) {
+  const auto at = [=](const std::vector<int>& counts) { return place < counts.size() ? counts[place] : 0; };
+  return Fill("{0}赢{1}输", at(message.won), at(message.lost));
+}
+
+void EndRoom(PKRoomData& room, const FinalReportData& report) {
+  room.RoomStatus = Status::END;
+  ::EndRoom(report);
+}
+
+void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message, const char* bombs) {
+  EndRoom(room, BuildFinalReport(room, message, [&](size_t place) {
+            return std::vector{Counted("单局最高分", message.best, place), Counted(bombs, message.bombs, place),
+                               ReportDetail{"胜负局数", WonAndLost(message, place)}};
+          }));
+}
+
+}  // namespace poker::north

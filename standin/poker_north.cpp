@@ -1,0 +1,152 @@
+#include "poker_doudizhu.h"
+
+// The card games of Shanxi and Gansu.
+namespace dealer {
+
+enum { kThreeBombs = 3, kHeiWa = 10, kByPoints, kAllBombs = 20, kFortyEight = 48, kFiftyOne = 51, kFourteen = 1000 };
+
+// Without jokers, and with the threes on top. Who digs the pit plays alone, and in Shanxi buries one card.
+class WakengRoom : public DouDiZhuRoom {
+ public:
+  using DouDiZhuRoom::DouDiZhuRoom;
+
+ private:
+  bool Blind() const { return desk_.Has(kHeiWa); }
+  int Bottom() const override { return 4; }
+  bool ByPoints() const override { return true; }
+  int Most() const override {
+    const bool four = desk_.seats == 4;
+    if (Blind()) return four ? 6 : 4;
+    return four ? 4 : 3;
+  }
+  int ToBid(Value message) const override {
+    const int bid = DouDiZhuRoom::ToBid(message);
+    return bid && Blind() ? Most() : bid;
+  }
+  int Each(const Cards& deck) const override { return desk_.Has(kFourteen) ? 14 : DouDiZhuRoom::Each(deck); }
+  Cards Buried() const override { return buried_; }
+  int Least() const override { return Blind() ? Most() : DouDiZhuRoom::Least(); }
+  int Question() const override { return !Blind(); }
+
+  void Start() override {
+    buried_.clear();
+    buries_ = false;
+    most_ = desk_.Has(kAllBombs) ? 100 : 0;
+    if (desk_.Has(kThreeBombs)) most_ = 3;
+    DouDiZhuRoom::Start();
+  }
+  void Lead() override {
+    if (way_.edition != "Shanxi") return DouDiZhuRoom::Lead();
+    buries_ = true;
+    AskToBury();
+  }
+  void AskToBury() {
+    turn_ = landlord_;
+    Say(211, {{"m_pos", landlord_}, {"m_time", 12}});
+    if (Simulated(landlord_)) Later(1, [this] { Bury({hands_[landlord_].back()}); });
+  }
+  void Bury(const Cards& cards) {
+    if (!buries_ || cards.size() != 1 || !Remove(hands_[landlord_], cards)) throw std::runtime_error("can't be buried");
+    buries_ = false;
+    buried_ = cards;
+    constexpr int kLaidAside = 38;
+    constexpr Card kBack = -1;
+    Say(438, {{"m_pos", landlord_},
+              {"m_errorCode", 0},
+              {"m_flag", 2},
+              {"m_pokertype", kLaidAside},
+              {"m_card", landlord_ == me_ ? cards : Cards{kBack}}});
+    Turn(landlord_);
+  }
+  void Resume() override {
+    if (buries_)
+      AskToBury();
+    else
+      DouDiZhuRoom::Resume();
+  }
+  void Answer(int id, Value message) override {
+    constexpr int kBuries = 212;
+    if (id == kBuries) return Bury(message["m_card"].List([](Value card) { return card.Int(); }));
+    DouDiZhuRoom::Answer(id, message);
+  }
+  void Describe(Json& room) const override {  // its first rule says how one bids
+    DouDiZhuRoom::Describe(room);
+    std::vector<int> rules = desk_.rules;
+    std::erase_if(rules, [](int rule) { return rule == kHeiWa || rule == kByPoints; });
+    rules.insert(rules.begin(), !Blind());
+    room["m_playtype"] = rules;
+    room["m_nMaxFanshu"] = desk_.Has(kThreeBombs) ? kThreeBombs : kAllBombs;
+  }
+
+  void Total(Json& report) const override {
+    DouDiZhuRoom::Total(report);
+    report["m_lose"] = ForSeats(
+        [](const Guest& guest) { return std::ranges::count_if(guest.scores, [](int score) { return score < 0; }); });
+  }
+
+  Cards buried_;
+  bool buries_ = false;
+};
+
+// ---- the games ----
+
+static int KindInTheNorth(const Play& play) {
+  const int kind = KindOfDouDiZhu(play);
+  return kind == 7 || kind == 8 ? kind + 29 : kind;  // planes
+}
+
+static Cards DeckOf(const Desk& desk) {
+  if (desk.Has(kFortyEight)) return Deck(4, 52);
+  return Deck(desk.Has(kFiftyOne), 52);
+}
+
+static Dialect::Messages SayInShanxi(int id, Json message) {
+  constexpr int kDeal = 431, kWarning = 331;
+  static const std::map<int, int> ids{{kDeal, 1118}, {432, 115}, {434, 117}, {435, 118}, {436, 51},
+                                      {438, 53},     {442, 103}, {440, 60},  {441, 35}};
+  if (id == kWarning) return {};
+  if (id == kDeal) message["m_cardSplit"] = 5;
+  return InCommonWords(ids, id, std::move(message));
+}
+
+static Dialect::Messages SayInGansu(int id, Json message) {
+  static const std::map<int, int> ids{{30, 312},  {431, 308}, {432, 300}, {434, 302}, {435, 315}, {436, 314},
+                                      {438, 306}, {331, 307}, {442, 309}, {440, 311}, {441, 313}, {80, 317}};
+  return InCommonWords(ids, id, std::move(message));
+}
+
+static PokerWay Shanxi(int game, int each) {
+  return {.edition = "Shanxi",
+          .game = game,
+          .ids = {431, 436, 437, 438, 442, 440, 441},
+          .each = each,
+          .Deck = DeckOf,
+          .Kind = KindInTheNorth,
+          .factors = {{14, 1}},
+          .ends = true,
+          .Open = OpenRoom<PokerRoom>,
+          .Say = SayInShanxi,
+          .heard = {{52, 437}, {116, 433}},
+          .host_starts = true};
+}
+static PokerWay Wakeng(int game, int each) {
+  PokerWay way = Shanxi(game, each);
+  way.Deck = [](const Desk&) { return Deck(0, 52); };
+  way.factors = {{14, 2}};
+  way.highest = 4;
+  way.Open = OpenRoom<WakengRoom>;
+  return way;
+}
+static PokerWay InGansu(int game) {
+  PokerWay way = Wakeng(game, 16);
+  way.edition = "Gansu";
+  way.Say = SayInGansu;
+  way.heard = {{305, 437}, {301, 433}};
+  way.host_starts = false;
+  return way;
+}
+const std::vector<PokerWay> north{Wakeng(1000, 16), Wakeng(1002, 12), InGansu(14),      Shanxi(1001, 0),
+                                  Shanxi(1003, 16), Shanxi(1004, 17), Shanxi(1005, 17), Shanxi(1006, 16),
+                                  Shanxi(1007, 0),  Shanxi(1008, 16), Shanxi(1009, 15), Shanxi(1010, 16)};
+
+}  // namespace dealer

@@ -1,0 +1,105 @@
+#include "engine/controls.h"
+#include "signed_in.h"
+
+// Whose phone, and whose name, an account belongs to.
+class Identities : public SignedIn {
+ protected:
+  void Type(const std::string& field, const std::string& text) { Find(field).Get<InputField>()->Set(text); }
+  std::string Said() { return Find("ToastMsg/Label").Get<Text>()->text; }
+  void OpensPhone() {
+    Click("UIPlayerInfo/bind");
+    Until([&] { return Sees("UIPhoneBind/confirm"); }, "whether a phone is bound");
+  }
+};
+
+TEST_F(Identities, BindAPhoneAndChangeIt) {
+  Click("UIMain/user");
+  Until([&] { return Sees("UIPlayerInfo"); }, "the player");
+  PhotographScreens("player");
+  OpensPhone();
+  Photograph("number");
+  Type("UIPhoneBind/number", "12800138000");
+  Click("UIPhoneBind/confirm");
+  EXPECT_EQ("请输入正确的手机号", Said());
+  Type("UIPhoneBind/number", "13800138000");
+  Click("UIPhoneBind/confirm");
+  Until([&] { return Sees("UIPhoneBind/code"); }, "the code");
+  Photograph("code");
+  Type("UIPhoneBind/code", "111111");
+  Click("UIPhoneBind/confirm");
+  Until([&] { return Said() == "绑定手机号操作异常：短信验证码错误"; }, "the refusal");
+  EXPECT_FALSE(Sees("UIPhoneBind/getCode"));
+  Seconds(61);
+  Photograph("again");
+  Click("UIPhoneBind/getCode");
+  Until([&] { return Sees("UIPhoneBind/countdown"); }, "another code");
+  Type("UIPhoneBind/code", "123456");
+  Click("UIPhoneBind/confirm");
+  Until([&] { return Sees("UIPhoneBind/done"); }, "the end");
+  EXPECT_EQ("您已成功绑定手机号：138****8000", Find("UIPhoneBind/done").Get<Text>()->text);
+  Photograph("bound");
+  Click("UIPhoneBind/confirm");
+  EXPECT_FALSE(Sees("UIPhoneBind"));
+  EXPECT_EQ("已绑定", Find("UIPlayerInfo/phone").Get<Text>()->text);
+  Photograph("player_bound");
+
+  OpensPhone();
+  Photograph("old_number");
+  Type("UIPhoneBind/rebind", "13800138000");
+  Click("UIPhoneBind/confirm");
+  Until([&] { return Sees("UIPhoneBind/number"); }, "the new number");
+  Type("UIPhoneBind/number", "13900139000");
+  Click("UIPhoneBind/confirm");
+  Until([&] { return Sees("UIPhoneBind/code"); }, "the code");
+  Type("UIPhoneBind/code", "123456");
+  Click("UIPhoneBind/confirm");
+  Until([&] { return Sees("UIPhoneBind/done"); }, "the end");
+  EXPECT_EQ("您已成功修改手机号：139****9000", Find("UIPhoneBind/done").Get<Text>()->text);
+}
+
+TEST_F(Identities, AreCertifiedAfterAWrongTry) {
+  Click("HallMenuView/more");
+  Seconds(1);
+  Click("绿色游戏");
+  Until([&] { return Sees("UILvseGame"); }, "the green game");
+  Photograph("green");
+  Click("UILvseGame/guardian");
+  Until([&] { return Sees("UICertificatl/form"); }, "the form");
+  Photograph("form");
+  Type("UICertificatl/form/name", "Li Si");
+  Type("UICertificatl/number", "11010519491231002X");
+  Click("UICertificatl/confirm");
+  EXPECT_EQ("输入正确的名字！", Said());
+  Type("UICertificatl/form/name", "李");
+  Click("UICertificatl/confirm");
+  Until([&] { return Said().starts_with("实名认证失败，"); }, "the refusal");
+  EXPECT_TRUE(Sees("UICertificatl/form"));
+  Type("UICertificatl/form/name", "李四");
+  Click("UICertificatl/confirm");
+  Until([&] { return !Sees("UICertificatl"); }, "the certificate");
+  Until([] { return DataMgr::Instance().m_MyData->age == 30; }, "the age");
+  Click("UILvseGame/guardian");
+  Until([&] { return Sees("UICertificatl/certified"); }, "the name");
+  EXPECT_EQ("姓名：李四", Find("UICertificatl/certified/name").Get<Text>()->text);
+  Photograph("certified");
+}
+
+TEST_F(Identities, AreAskedForBeforeAnybodyPlays) {
+  const auto isStatus = [](const auto& request) { return request.path == "/idverify/v1/query/bind/status"; };
+  Until([&] { return std::ranges::any_of(servers.web.Taken(), isStatus); }, "the first check");
+  servers.web.Answer("/hall/v1/dspackage/batchcheck/head", R"({"errCode":0,"data":{"certification":"true"}})");
+  servers.web.Answer("/idverify/v1/prevention/getAge", R"({"errCode":0,"data":17})");
+  LeaveAndComeBack();
+  Until([&] { return Sees("UICertificatl/guide"); }, "the guide");
+  Photograph("guide");
+  EXPECT_FALSE(Sees("UICertificatl/BtnClose"));
+  Click("UICertificatl/begin");
+  Type("UICertificatl/form/name", "李四");
+  Type("UICertificatl/number", "11010519491231002x");
+  Click("UICertificatl/confirm");
+  Until([&] { return Sees("UIForceQuit"); }, "the end for minors");
+  Photograph("minor");
+  Click("UIForceQuit/logout");
+  Until([&] { return Sees("UILogin"); }, "the login");
+  EXPECT_FALSE(Sees("UIForceQuit"));
+}

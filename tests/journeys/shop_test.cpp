@@ -1,0 +1,107 @@
+#include "lobby/shop/shop.h"
+
+#include "engine/config.h"
+#include "sdk/simulated.h"
+#include "signed_in.h"
+
+class Shop : public SignedIn {
+ protected:
+  int Owns(int asset) { return servers.purses.Holds(7, asset); }
+  std::string Said() { return Find("ToastMsg/Label").Get<Text>()->text; }
+  void Open(const std::string& button) {
+    Click(button);
+    Until([&] { return Sees("UIShop/shelf/buy"); }, "the goods");
+    const auto hasPicture = [](const Ref<ShopItem>& item) { return !item->Icon->sprite.empty(); };
+    Until([&] { return std::ranges::all_of(Find("UIShop/shelf").GetBelow<ShopItem>(), hasPicture); }, "pictures");
+  }
+  void BuyCards() {
+    Click("UIShop/cards");
+    Until([&] { return Sees("UIShop/shelf/buy"); }, "the cards");
+    Seconds(0.5f);
+    Click("UIShop/shelf/buy");
+    Until([&] { return Sees("ShopBuyView/sure"); }, "the question");
+  }
+};
+
+TEST_F(Shop, GivesGoldForDiamonds) {
+  Open("UIMain/buyGold");
+  PhotographScreens("gold");
+  Click("UIShop/shelf/buy");
+  Until([&] { return Sees("ShopBuyView/sure"); }, "the question");
+  Photograph("exchange");
+  Click("ShopBuyView/sure");
+  EXPECT_FALSE(Sees("ShopBuyView/sure"));  // until it is answered
+  Until([&] { return !Sees("ShopBuyView"); }, "the answer");
+  EXPECT_EQ("兑换成功", Said());
+  Until([&] { return Find("UIShop/gold").Get<Text>()->text == "138600"; }, "the new counter");
+  EXPECT_EQ(48, Owns(1002));
+  Click("UIShop/BtnClose");
+  Click("UIMain/user");
+  Until([&] { return Sees("UIPlayerInfo"); }, "the player");
+  Click("UIPlayerInfo/ledger");
+  Seconds(0.5f);
+  Photograph("ledger");
+}
+
+TEST_F(Shop, TellsWhoIsShortOfDiamonds) {
+  servers.purses.Change(7, 1002, -58, "");
+  Open("UIMain/buyGold");
+  Click("UIShop/shelf/buy");
+  Until([&] { return Sees("ShopBuyView/recharge"); }, "the refusal");
+  Photograph("short");
+  servers.web.Answer("/mall/v1/product/prodList", R"({"code":200,"data":{"datas":[]}})");
+  Click("ShopBuyView/recharge");
+  Until([&] { return Sees("UIShop/empty"); }, "an empty shelf");
+  Photograph("empty");
+}
+
+TEST_F(Shop, SettlesWhatWasPaidButNotHeardOf) {
+  Open("UIMain/buyCards");
+  Photograph("cards");
+  refuse_payments = true;
+  BuyCards();
+  Photograph("purchase");
+  Click("ShopBuyView/sure");
+  Until([&] { return Sees("UILoading"); }, "the store");
+  Photograph("paying");
+  Until([&] { return !Sees("UILoading"); }, "its answer");
+  EXPECT_EQ("已取消支付", Said());
+  EXPECT_EQ(36, Owns(1003));
+
+  refuse_payments = false;
+  BuyCards();
+  Click("ShopBuyView/sure");
+  Until([&] { return Sees("UINoticeTips"); }, "the notice");
+  EXPECT_EQ(42, Owns(1003));
+  Photograph("paid");
+  Click("UINoticeTips/BtnClose");
+  Click("UIShop/BtnClose");
+  LeaveAndComeBack();
+  Until([&] { return Sees("UINoticeTips"); }, "the same order");
+  EXPECT_EQ(42, Owns(1003));
+  Click("UINoticeTips/BtnSure");
+  LeaveAndComeBack();
+  Seconds(2);
+  EXPECT_FALSE(Sees("UINoticeTips"));
+}
+
+TEST_F(Shop, PaysThroughTheStoreOfItsPackage) {
+  const struct {
+    const char *package, *order, *sign;
+  } cases[] = {{"com.lanwan.leyou.nearme.gamecenter", "/mall/v1/pay/buyProd4Oppo", R"("amount":6.0)"},
+               {"com.lanwan.leyou.huawei", "/mall/v1/pay/buyProd", R"("developer_payload":"")"}};
+  for (const auto& c : cases) {
+    config::Set("package", '"' + std::string(c.package) + '"');
+    Open("UIMain/buyCards");
+    servers.web.Taken();
+    BuyCards();
+    Click("ShopBuyView/sure");
+    Until([&] { return Sees("UINoticeTips"); }, "the notice");
+    std::string asked;
+    for (const auto& request : servers.web.Taken())
+      if (request.path == c.order) asked += request.body;
+    EXPECT_NE(asked.npos, asked.find(c.sign)) << asked;
+    Click("UINoticeTips/BtnSure");
+    Click("UIShop/BtnClose");
+  }
+}

@@ -1,0 +1,38 @@
+#include <gtest/gtest.h>
+
+#include "lobby/certification/identity_number.h"
+#include "lobby/phone_bind/phone_bind.h"
+
+TEST(IdentityNumbers, TellTheDateOfBirth) {
+  using namespace std::chrono;
+  const struct {
+    const char* number;
+    year_month_day birth;  // none: refused
+  } cases[] = {
+      {"11010519491231002X", 1949y / 12 / 31},
+      {"11010519491231002x", 1949y / 12 / 31},
+      {"110105194912310021", {}},  // another check character
+      {"100105194912310020", {}},  // no such province
+      {"110105491231002", 1949y / 12 / 31},
+      {"110105491331002", {}},
+      {"11010549123100X", {}},
+      {"1101054912310021", {}},
+      {"X10105194912310021", {}},
+      {"", {}},
+  };
+  for (const auto& c : cases) {
+    const auto birth = BirthOf(c.number);
+    EXPECT_EQ(c.birth.ok(), birth.has_value()) << c.number;
+    EXPECT_EQ(c.birth, birth.value_or(std::chrono::year_month_day())) << c.number;
+  }
+  EXPECT_EQ(17, AgeOn(2026y / 12 / 22, 2008y / 12 / 23));
+  EXPECT_EQ(18, AgeOn(2026y / 12 / 23, 2008y / 12 / 23));
+}
+
+TEST(Phones, AreCheckedAndMasked) {
+  for (const char* good : {"13800138000", "19900138000"}) EXPECT_TRUE(IsMobilePhone(good)) << good;
+  for (const char* bad : {"12800138000", "1380013800", "138001380000", "a13800138000"})
+    EXPECT_FALSE(IsMobilePhone(bad)) << bad;
+  EXPECT_EQ("138****5521", MaskedPhone("13812345521"));
+  EXPECT_EQ("138**", MaskedPhone("13812"));
+}
