@@ -61,6 +61,7 @@ std::vector<NamedClass> LobbyClasses() {
       Panel<UIAct_Main>("Game.Module.Activity.UIAct_Main", {"Activity/UIAct_Main"}),
       Panel<UIAct_DailyTask>("Game.Module.Activity.UIAct_DailyTask"),
       Panel<UIAct_DT_Item>("Game.Module.Activity.UIAct_DT_Item"),
+      Panel<UIAct_DailyShare>("Game.Module.Activity.UIAct_DailyShare", {"Activity/DailyTask/UIAct_DailyShare"}),
       Panel<UIAct_SignInCoin>("Game.Module.Activity.UIAct_SignInCoin"),
       Panel<UIDayReward>("Game.Module.Activity.UIDayReward"),
       Panel<UIMoreReward>("Game.Module.Activity.UIMoreReward"),

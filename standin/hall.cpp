@@ -19,7 +19,7 @@ void AnswerHall(StandIn& servers) {
   servers.web.Answer(
       "/hall/v1/config/get",
       R"({"errCode":0,"data":{"menu":[{"name":"设置","weight":90},{"name":"客服","weight":80},{"name":"反馈","weight":70},
-        {"name":"绿色游戏","weight":60},{"name":"活动","weight":50}],"sidebar":[{"id":1,"isgif":1,"gifpng":)" +
+        {"name":"绿色游戏","weight":60},{"name":"活动","weight":50},{"name":"实名认证","weight":40}],"sidebar":[{"id":1,"isgif":1,"gifpng":)" +
           picture("Motion/hall_gift.png") + R"(},{"id":2,"isgif":1,"gifpng":)" + picture("Motion/hall_lantern.png") +
           R"(}],"spread":[],"module":[{"name":"公告","weight":50,"opentype":1,"openval":"欢迎来到蓝湾乐游！","sval":)" +
           picture("UI_Common/medal_1.png") +

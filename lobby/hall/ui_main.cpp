@@ -36,8 +36,8 @@ void UIMain::Start() {
   GlobalEvent::onUIMainStart.Invoke();
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CERTIFICATL);
   if (const auto shop = ModuleManager::Find<ModuleShop>()) shop->ReqCategoryList();
-  ReviewShow->Show(ReviewCfg::isReview());
-  NormalShow->Show(!ReviewCfg::isReview());
+  for (const Ref<Node>& part : ReviewShow) part->Show(ReviewCfg::isReview());
+  for (const Ref<Node>& part : NormalShow) part->Show(!ReviewCfg::isReview());
   payment::QueryMissOrder();
 }
 

@@ -7,7 +7,7 @@ class UIMain : public UIPage {
  public:
   Ref<Image> imageHead, velaCreateBtn;
   Ref<Text> coinText, roomCardText, nameText, idText, createText;
-  Ref<Node> NormalShow, ReviewShow;  // the hall, and its reduced form
+  std::vector<Ref<Node>> NormalShow, ReviewShow;  // what only the hall has, and only its reduced form
   SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, createText, NormalShow,
            ReviewShow)
   CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnBtnUser, OnBtnSignTask, OnBtnEmail, OnClickMenu,
