@@ -9,6 +9,5 @@ std::string ActivityPath(const std::string& operation, int activity) {
 
 void ClaimReward(const std::string& path, HttpClient::Answer answer, const std::string& json,
                  HttpClient::Failed failed) {
-  const Ref<Object> attempt = ModuleManager::Find<ModuleLogin>()->Attempt();
-  HttpClient::Instance().DefPost(*attempt, path, std::move(answer), json, std::move(failed));
+  HttpClient::Instance().DefPost(*ModuleLogin::CurrentAttempt(), path, std::move(answer), json, std::move(failed));
 }

@@ -25,6 +25,7 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   void Login(LOGIN_TYPE pt);
   void RequestUserCenterLogin(LOGIN_TYPE loginPt, const char* url, const HttpClient::Params& dic, LoginDone callback);
   Ref<Object> Attempt() const { return attempt_.get(); }  // ends with the sign-in: nothing asked for it counts then
+  static Ref<Object> CurrentAttempt() { return ModuleManager::Find<ModuleLogin>()->Attempt(); }
 
   void OnSocketLoginSuccess() override { RequestVelaLogin(); }
   void OnSocketConnect() override {}

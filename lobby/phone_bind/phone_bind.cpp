@@ -29,8 +29,8 @@ struct PhoneReply {
 };
 
 static void AskPhones(const std::string& url, const std::string& json, std::function<void(const PhoneReply&)> answer) {
-  const Ref<Object> attempt = ModuleManager::Find<ModuleLogin>()->Attempt();
-  HttpClient::Instance().SentPostHaveHeadAsync(*attempt, url, HttpClient::As<PhoneReply>(answer), json);
+  HttpClient::Instance().SentPostHaveHeadAsync(*ModuleLogin::CurrentAttempt(), url, HttpClient::As<PhoneReply>(answer),
+                                               json);
 }
 
 static std::string AccountUrl(const std::string& operation) {

@@ -47,7 +47,6 @@ static void Toast(const std::string& text) {
 }
 
 static int Gid() { return DataMgr::Instance().m_MyData.value().gid; }
-static Ref<Object> Attempt() { return ModuleManager::Find<ModuleLogin>()->Attempt(); }
 static std::string MallUrl(const char* path) { return HttpConst::SHOP_BASEURL() + path; }
 
 static void BeginPaying() {
@@ -82,7 +81,8 @@ static void ReqOrderInfo(const std::string& orderNo, const std::string& completi
     if (NumberOf(order, "orderState") != kPaid) return Toast("未支付成功");
     TellPaid(Fill("支付订单已完成, 获得{0} {1} 个", "钻石", TextOf(order, "prodTotalValue")), completion);
   };
-  HttpClient::Instance().GetWithHeadAsync(*Attempt(), MallUrl("order/orderInfo"), answered, {}, {{"orderNo", orderNo}});
+  HttpClient::Instance().GetWithHeadAsync(*ModuleLogin::CurrentAttempt(), MallUrl("order/orderInfo"), answered, {},
+                                          {{"orderNo", orderNo}});
 }
 
 static void ReqShopHuaweiVerify(const std::string& purData) {
@@ -101,7 +101,8 @@ static void ReqShopHuaweiVerify(const std::string& purData) {
     if (NumberOf(reply, "code") != kOk) return Toast(TextOf(reply, "message"));
     TellPaid("支付订单已完成", purData);
   };
-  HttpClient::Instance().SentPostHaveHeadAsync(*Attempt(), MallUrl("pay/huawei/verify"), answered, question.dump());
+  HttpClient::Instance().SentPostHaveHeadAsync(*ModuleLogin::CurrentAttempt(), MallUrl("pay/huawei/verify"), answered,
+                                               question.dump());
 }
 
 // ---- vivo ----
@@ -147,7 +148,7 @@ static void OppoRefused(const Json& answer) {
   const std::string status = TextOf(answer, "qnStatus");
   Toast(status == "1004" ? "取消支付" : "支付失败" + status);
 }
-static void OppoMissed(const Json&) {}  // this store settles them itself
+static void OppoMissed(const Json&) {}  // nothing is known of what this store says
 
 // ---- Huawei ----
 
@@ -256,14 +257,14 @@ void Buy(const ShopDatasItem& product) {
       EndPaying();
       return Toast(TextOf(reply, "message"));
     }
-    const auto answered = [order = reply["data"], attempt = Attempt()](const std::string& answer) {
+    const auto answered = [order = reply["data"], attempt = ModuleLogin::CurrentAttempt()](const std::string& answer) {
       if (attempt) PayBack(order, answer);
     };
     QNEvent::RegisterOnce(QNEventName::EBUY, "payment", answered);
     QNCall::UBuyProduct(store.Purchase(product, reply["data"]).dump());
   };
-  HttpClient::Instance().SentPostHaveHeadAsync(*Attempt(), MallUrl(store.path), ordered, store.Order(product).dump(),
-                                               EndPaying);
+  HttpClient::Instance().SentPostHaveHeadAsync(*ModuleLogin::CurrentAttempt(), MallUrl(store.path), ordered,
+                                               store.Order(product).dump(), EndPaying);
 }
 
 }  // namespace payment

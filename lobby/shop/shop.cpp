@@ -78,8 +78,8 @@ void ModuleShop::ReqCategoryList(std::optional<ShopTab> opens) {
     ShopCategoryList = reply.data->datas;
     if (opens && !ShopCategoryList.empty()) Show(*opens);
   });
-  const Ref<Object> attempt = ModuleManager::Find<ModuleLogin>()->Attempt();
-  HttpClient::Instance().GetWithHeadAsync(*attempt, MallUrl("category/categoryList"), answered, {}, MallParams());
+  HttpClient::Instance().GetWithHeadAsync(*ModuleLogin::CurrentAttempt(), MallUrl("category/categoryList"), answered,
+                                          {}, MallParams());
 }
 
 std::string ModuleShop::GetCategoryId(ShopTab tab) const {
@@ -101,10 +101,9 @@ void ModuleShop::ReqShopExchangeProd(const ShopDatasItem& product, std::function
     ToastMsg::Instance().ShowMsg(reply.code == kOk ? "兑换成功" : reply.message);
     answer(reply.code == kOk);
   });
-  const Ref<Object> attempt = ModuleManager::Find<ModuleLogin>()->Attempt();
   const ExchangeQuestion question{DataMgr::Instance().m_MyData.value().gid, product.id};
-  HttpClient::Instance().SentPostHaveHeadAsync(*attempt, MallUrl("pay/exchangeProd"), answered, ToJson(question),
-                                               [answer] { answer(false); });
+  HttpClient::Instance().SentPostHaveHeadAsync(*ModuleLogin::CurrentAttempt(), MallUrl("pay/exchangeProd"), answered,
+                                               ToJson(question), [answer] { answer(false); });
 }
 
 // ---- the shop ----

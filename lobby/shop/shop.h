@@ -34,7 +34,6 @@ class ModuleShop : public BusinessModule {
   void ReqCategoryList(std::optional<ShopTab> opens = {});  // a tab, once its shelf is known
   std::string GetCategoryId(ShopTab tab) const;
   void ReqShopExchangeProd(const ShopDatasItem& product, std::function<void(bool isDone)> answer);
-  OPERATIONS(ModuleShop, Show)
 
  private:
   std::vector<CategoryDatasItem> ShopCategoryList;

@@ -1,4 +1,5 @@
 #include "core/global_event.h"
+#include "core/module_def.h"
 #include "core/storage/user_default.h"
 #include "editions/project_mgr.h"
 #include "engine/config.h"
@@ -98,6 +99,12 @@ TEST_F(Hall, DeletesTheAccountUnlessThePlayerChangesHisMind) {
   Click("UIConfirmDelAccount/delete");
   Until([&] { return Sees("UIDelAccountInfo/undo") && !Sees("UILoading"); }, "the waiting period");
   Photograph("waiting");
+  Click("UIDelAccountInfo/logout");
+  Until([&] { return Sees("UILogin"); }, "the login");
+  EXPECT_FALSE(Sees("UIDelAccountInfo"));
+  Remember();
+  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_LOGIN, "RealLogin");
+  Until([&] { return Sees("UIDelAccountInfo/undo") && !Sees("UILoading"); }, "the same at the next start");
   Click("UIDelAccountInfo/undo");
   Until([&] { return !Sees("UIDelAccountInfo"); }, "the hall");
 }
