@@ -23,6 +23,7 @@ inline std::string Numbered(const char* key, int number) { return key + std::to_
 // What a room is opened with.
 struct Desk {
   int number = 0, game = 5, seats = 4, rounds = 8, club = 0;
+  int round_id = 0;  // by which the rounds were asked for
   std::vector<int> rules = {};
   std::map<int, int> limits = {};  // to think, in seconds by rule
   bool watched = false;            // the player only looks on

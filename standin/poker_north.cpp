@@ -78,12 +78,6 @@ class WakengRoom : public DouDiZhuRoom {
     room["m_nMaxFanshu"] = desk_.Has(kThreeBombs) ? kThreeBombs : kAllBombs;
   }
 
-  void Total(Json& report) const override {
-    DouDiZhuRoom::Total(report);
-    report["m_lose"] = ForSeats(
-        [](const Guest& guest) { return std::ranges::count_if(guest.scores, [](int score) { return score < 0; }); });
-  }
-
   Cards buried_;
   bool buries_ = false;
 };
@@ -100,7 +94,7 @@ static Cards DeckOf(const Desk& desk) {
   return Deck(desk.Has(kFiftyOne), 52);
 }
 
-static Dialect::Messages SayInShanxi(int id, Json message) {
+static Dialect::Messages SayInShanxi(const Table&, int id, Json message) {
   constexpr int kDeal = 431, kWarning = 331;
   static const std::map<int, int> ids{{kDeal, 1118}, {432, 115}, {434, 117}, {435, 118}, {436, 51},
                                       {438, 53},     {442, 103}, {440, 60},  {441, 35}};
@@ -109,7 +103,7 @@ static Dialect::Messages SayInShanxi(int id, Json message) {
   return InCommonWords(ids, id, std::move(message));
 }
 
-static Dialect::Messages SayInGansu(int id, Json message) {
+static Dialect::Messages SayInGansu(const Table&, int id, Json message) {
   static const std::map<int, int> ids{{30, 312},  {431, 308}, {432, 300}, {434, 302}, {435, 315}, {436, 314},
                                       {438, 306}, {331, 307}, {442, 309}, {440, 311}, {441, 313}, {80, 317}};
   return InCommonWords(ids, id, std::move(message));

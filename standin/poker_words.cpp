@@ -19,7 +19,6 @@ static const std::map<int, std::vector<std::pair<const char*, const char*>>> kKe
       {"m_curOutCards2", "m_out1"},
       {"m_curOutCards3", "m_out2"},
       {"m_curOutCards4", "m_out3"}}},
-    {80, {{"m_bomb", "m_best"}, {"m_agang", "m_bomb"}, {"m_mgang", "m_win"}}},
 };
 
 Dialect::Messages InCommonWords(const std::map<int, int>& ids, int id, Json message) {

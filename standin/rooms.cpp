@@ -23,6 +23,7 @@ static Desk AskedFor(const Dialect& dialect, Value request) {
           .seats = std::clamp(desk["players"].Int(), 2, 4),
           .rounds = std::max(1, hands == dialect.rounds.end() ? round : hands->second),
           .club = desk["team_id"].Int(),
+          .round_id = round,
           .rules = desk["play_rule"].List(ToInt)};
 }
 static Desk Joined(const Dialect& dialect, Value request) {

@@ -150,14 +150,14 @@ void DrawBirds(Room& room, Json& report) {
 
 // ---- a series ----
 
-Json ScoresByPlace(const Room& room) {
+Json ScoresByPlace(const Table& room) {
   Json places = Json::array();
   for (int place = 0; place < room.desk().seats; ++place)
     places.push_back(ToList(room.games(), [=](const Json& game) { return game["m_score"][place]; }));
   return places;
 }
 
-Json BestPlaces(const Room& room) {
+Json BestPlaces(const Table& room) {
   return ToList(room.games(),
                 [](const Json& game) { return std::ranges::max_element(game["m_score"]) - game["m_score"].begin(); });
 }

@@ -30,8 +30,8 @@ Json DrawnBirds(Room& room);               // [seat that it counts to, tile]: as
 void DrawBirds(Room& room, Json& report);  // 74
 
 // Of the rooms in a series: what each place scored in each, and who scored most.
-Json ScoresByPlace(const Room& room);
-Json BestPlaces(const Room& room);
+Json ScoresByPlace(const Table& room);
+Json BestPlaces(const Table& room);
 Json History(const Room& room);  // both together, as m_historydata
 
 // The others agree to begin without those who stay away. The rules are those of rooms for two, three and four, which

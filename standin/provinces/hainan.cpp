@@ -1,3 +1,5 @@
+#include "hainan.h"
+
 #include "standin/steps.h"
 
 namespace dealer::hainan {
@@ -51,6 +53,26 @@ static void AddWild(const Room& room, Json& message) {
   message["m_jiao_ling"] = -1;
 }
 
+Dialect::Messages SayInHainan(const Table& table, int id, Json message) {
+  switch (id) {
+    case 80:
+      message["m_state"] = table.desk().game;
+      message["m_card_type"] = table.desk().round_id;
+      message["m_creatorId"] = message["m_id"][0];
+      message["m_bxBas"] = ScoresByPlace(table);
+      message["m_bxBigWinPos"] = BestPlaces(table);
+      message["m_bxEnd"] = message["m_continuePlayState"] == 0 ? 2 : message["m_last_game"].get<int>();
+      return {{id, message}};
+    case 214: return {{message["m_nType"] == 1 ? 135 : 131, {{"m_errorCode", 0}}}};
+    case 255: {
+      const Json series{{"m_curBa", message["m_curBashu"]}, {"m_maxBa", message["m_maxBashu"]}};
+      ToGames(message);
+      return {{227, series}, {229, message}};
+    }
+    default: return {{id, message}};
+  }
+}
+
 static Dialect::Messages Say(const Room& room, int id, Json message) {
   Dialect::Messages all;
   switch (id) {
@@ -75,22 +97,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       for (int seat = 0; seat < room.desk().seats; ++seat)
         message[Numbered("hua", seat)] = ToPairs(room.hand->seats[seat].flowers);
       break;
-    case 80:
-      message["m_state"] = room.desk().game;
-      message["m_creatorId"] = message["m_id"][0];
-      message["m_bxBas"] = ScoresByPlace(room);
-      message["m_bxBigWinPos"] = BestPlaces(room);
-      message["m_bxEnd"] = message["m_continuePlayState"] == 0 ? 2 : message["m_last_game"].get<int>();
-      break;
-    case 214:
-      id = message["m_nType"] == 1 ? 135 : 131;
-      message = {{"m_errorCode", 0}};
-      break;
-    case 255:
-      all.push_back({227, {{"m_curBa", message["m_curBashu"]}, {"m_maxBa", message["m_maxBashu"]}}});
-      id = 229;
-      ToGames(message);
-      break;
+    default: return SayInHainan(room, id, message);
   }
   all.push_back({id, message});
   return all;

@@ -142,6 +142,27 @@ TEST_F(AHand, IsTheSameAfterAReturn) {
        {305, R"({"m_state":3, "m_diZhuPos":1, "m_difen":1, "m_card":[53, 52, 8, 1, 0], "m_cardNum":[17, 16, 17],
                  "m_CurBomb":[0, 1, 0], "m_out1":[4, 5, 6, 7]})"},
        bomb},
+      {"Hainan",
+       1001,
+       doudizhu,
+       {{50, R"({"m_card":[52, 7, 6, 5, 4, 0], "m_cardNum":[17, 17, 17]})"},
+        {317, R"({"m_pos":1, "m_yaobu":1})"},
+        {318, R"({"m_pos":1, "m_LeftCard":[53, 8, 1], "m_difen":3, "m_cardNum":[17, 20, 17]})"},
+        {330, R"({"m_pos":1, "m_flag":0})"},
+        {326, R"({"m_pos":1, "m_flag":2, "m_type":14, "m_card":[4, 5, 6, 7]})"},
+        {326, R"({"m_pos":0, "m_errorCode":1, "m_card":[9]})"}},
+       {329, R"({"m_state":2, "m_diZhuPos":1, "m_difen":3, "m_card":[53, 52, 8, 1, 0], "m_cardNum":[17, 16, 17],
+                 "m_CurBomb":[0, 1, 0], "m_out1":[4, 5, 6, 7]})"},
+       bomb},
+      {"Hainan",
+       1005,
+       paodekuai,
+       {{50, R"({"m_card":[8, 4, 0], "m_cardNum":[16, 16, 16]})"},
+        {317, R"({"m_pos":0, "m_yaobu":1})"},
+        {318, R"({"m_pos":0, "m_cardNum":[16, 16, 16]})"},
+        {326, R"({"m_pos":1, "m_flag":2, "m_type":1, "m_card":[0]})"}},
+       {329, R"({"m_state":2, "m_diZhuPos":0, "m_card":[8, 4], "m_cardNum":[16, 15, 16], "m_out1":[0]})"},
+       "x1 -1:16/0 -1:15/1 -1:16/0 8 4"},
       {"Shanxi",
        1000,
        wakeng,
@@ -205,6 +226,38 @@ TEST_F(AHand, OffersTheSameButtonsHoweverATurnIsTold) {
   Say(436, R"({"m_pos":1, "m_flag":1})");
   EXPECT_EQ(hints, room().turn.hints);
   EXPECT_EQ(4u, room().turn.buttons.size());
+}
+
+TEST_F(AHand, ShowsItsRolesAsTheyComeOut) {
+  const Game game{.play = nullptr};
+  Sit("Hainan", game, 1004);
+  room().m_DiZhuCard = {53, 47};
+  room().PlayType = {43, 50};
+  const auto roles = [&] {
+    std::vector<int> all;
+    for (const PKPlayer& player : room().Players()) all.push_back(player.RoleType);
+    return all;
+  };
+  Say(50, R"({"m_card":[53, 8, 4], "m_cardNum":[13, 13, 13]})");
+  EXPECT_EQ((std::vector{-1, 1, -1}), roles());
+  EXPECT_FALSE(room().m_CanSurrender);
+  Say(318, R"({"m_pos":2, "m_role":1})");
+  EXPECT_EQ((std::vector{0, 1, 1}), roles());
+  Say(50, R"({"m_card":[53, 47, 4], "m_cardNum":[13, 13, 13]})");
+  EXPECT_EQ((std::vector{-1, 2, -1}), roles());
+  EXPECT_TRUE(room().m_CanSurrender);
+}
+
+TEST_F(AHand, LaysDownTheWildCardWithTheLastOnes) {
+  static std::vector<Cards> played;
+  const Game game{.play = [](const Cards& cards, bool) { played.push_back(cards); }};
+  Sit("Hainan", game, 1003);
+  for (const char* hand : {"[54, 30]", "[54, 53, 52]", "[54, 53, 8]", "[53, 8]"}) {
+    Say(50, Fill(R"({"m_card":{0}, "m_cardNum":[3, 3, 3]})", hand));
+    Say(330, R"({"m_pos":1, "m_flag":0})");
+    Frames(3);
+  }
+  EXPECT_EQ((std::vector<Cards>{{54, 30}, {54, 53, 52}}), played);
 }
 
 TEST_F(AHand, OffersWhatTheHintsAllow) {

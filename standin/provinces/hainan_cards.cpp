@@ -1,0 +1,231 @@
+#include "hainan.h"
+#include "standin/poker_doudizhu.h"
+
+namespace dealer {
+
+enum { kPoints = 1, kKingAndJoker = 44, kKingAndTwo, kFourBegins = 48, kKingAndThree };  // rules
+
+// ---- DouDiZhu with a wild card, which simulated players keep until the end ----
+
+class LaiziRoom : public DouDiZhuRoom {
+ public:
+  using DouDiZhuRoom::DouDiZhuRoom;
+
+ private:
+  static constexpr Card kWild = 54;
+
+  int Bottom() const override { return 4; }
+  std::optional<Play> Judge(const Cards& cards) const override {
+    if (!std::ranges::count(cards, kWild)) return DouDiZhuRoom::Judge(cards);
+    for (Card card = 48; card >= 0; card -= 4) {  // the highest rank that fits
+      Cards made = cards;
+      std::ranges::replace(made, kWild, card);
+      const std::optional<Play> play = DouDiZhuRoom::Judge(made);
+      if (play && (!last_ || play->Beats(*last_))) return play;
+    }
+    return {};
+  }
+  std::vector<Cards> Better(const Cards& hand) const override {
+    Cards others = hand;
+    std::erase(others, kWild);
+    return DouDiZhuRoom::Better(others);
+  }
+  void Act() override {
+    const bool leads = landlord_ >= 0 && Simulated(turn_) && !last_;
+    Cards others = leads ? hands_[turn_] : Cards();
+    if (!std::erase(others, kWild)) return DouDiZhuRoom::Act();
+    Do(turn_, others.size() < 2 ? hands_[turn_] : Leading(others));
+  }
+};
+
+// ---- DaPaoZi: four play, and who holds the marked cards plays alone or with the other one ----
+
+class DaPaoZiRoom : public PokerRoom {
+ public:
+  using PokerRoom::PokerRoom;
+
+ private:
+  int RoleOf(int seat) const { return roles_[seat]; }
+  Card First() const { return desk_.Has(kFourBegins) ? 4 : 0; }
+  Cards Marked() const {
+    constexpr Card kThree = 3, kKing = 43, kAce = 47, kTwo = 51, kJoker = 53;
+    if (desk_.Has(kKingAndJoker)) return {kJoker, kKing};
+    if (desk_.Has(kKingAndTwo)) return {kTwo, kKing};
+    if (desk_.Has(kKingAndThree)) return {kThree, kKing};
+    return {kJoker, kAce};
+  }
+  bool Begins() const { return !round_ && std::ranges::count(plays_, 0) == desk_.seats; }
+
+  void TellDeal() override {
+    for (int seat = 0; !over_the_hands_.empty(); ++seat) {  // two seats have one more
+      hands_[seat].push_back(over_the_hands_.back());
+      over_the_hands_.pop_back();
+      Sort(hands_[seat]);
+    }
+    const Cards marked = Marked();
+    roles_ = {};
+    known_ = {};
+    for (int seat = 0; seat < desk_.seats; ++seat)
+      for (const Card card : hands_[seat]) roles_[seat] += std::ranges::count(marked, card) > 0;
+    PokerRoom::TellDeal();
+  }
+  void Start() override {
+    const Cards& own = hands_[me_];
+    const bool jokers = std::ranges::count(own, 52) && std::ranges::count(own, 53);
+    bool four = false;
+    for (const Card card : own) four |= card < 52 && std::ranges::count(own, RankOf(card), RankOf) == 4;
+    if (jokers || four) Say(336, {{"m_doubleWang", int(jokers)}, {"m_fourCard", int(four)}});
+    int first = banker_;
+    for (int seat = 0; !round_ && seat < desk_.seats; ++seat)
+      if (std::ranges::count(hands_[seat], First())) first = seat;
+    Turn(first);
+  }
+  void Act() override { Begins() && Simulated(turn_) ? Do(turn_, {First()}) : PokerRoom::Act(); }
+  int Refusal(const Cards& cards, const std::optional<Play>& play) const override {
+    if (Begins() && !std::ranges::count(cards, First())) return 1;
+    return PokerRoom::Refusal(cards, play);
+  }
+  bool Together(int seat, int other) const override { return !RoleOf(seat) == !RoleOf(other); }
+
+  void TellRole(int seat) { Say(435, {{"m_pos", seat}, {"m_role", RoleOf(seat)}}); }
+  void TellPlay(const Json& play) override {
+    PokerRoom::TellPlay(play);
+    const int seat = play["m_pos"];
+    if (play["m_errorCode"] != 0 || known_[seat]) return;
+    for (const Card card : Marked()) known_[seat] |= std::ranges::count(play["m_card"], Json(card)) > 0;
+    if (known_[seat]) TellRole(seat);
+  }
+  void AddToTable(Json& table) const override { table["m_role"] = RoleOf(me_); }
+  void Resume() override {
+    for (int seat = 0; seat < desk_.seats; ++seat)
+      if (known_[seat]) TellRole(seat);
+    TellTurn();
+  }
+  void TellReport(const Json& report) override {
+    Json whole = report;
+    for (const Cards& hand : hands_)
+      whole["m_endseq"].push_back(
+          1 + std::ranges::count_if(hands_, [&](const Cards& other) { return other.size() < hand.size(); }));
+    PokerRoom::TellReport(whole);
+  }
+  void Answer(int id, Value message) override {
+    constexpr int kSurrenders = 334;
+    if (id == kSurrenders) return Report(After(me_), me_);
+    PokerRoom::Answer(id, message);
+  }
+
+  std::array<int, 4> roles_{};  // marked cards of each seat
+  std::array<bool, 4> known_{};
+};
+
+// ---- PaoDeKuai: before the first play everybody may claim that nobody else will play at all ----
+
+class SpringRoom : public PokerRoom {
+ public:
+  using PokerRoom::PokerRoom;
+
+ private:
+  void Start() override {
+    robber_ = -1;
+    asked_ = 0;
+    Ask(banker_);
+  }
+  void Resume() override { asks_ ? Ask(turn_) : TellTurn(); }
+  void Act() override { asks_ ? Bid(0) : PokerRoom::Act(); }
+  void AddToTable(Json& table) const override { table["m_diZhuPos"] = robber_; }
+  void Answer(int id, Value message) override {
+    constexpr int kBids = 433;
+    if (id == kBids && asks_ && turn_ == me_) return Bid(message["m_yaobu"].Int());
+    PokerRoom::Answer(id, message);
+  }
+  void TellReport(const Json& report) override {
+    Json whole = report;
+    whole["m_qiangGuanChunPos"] = robber_;
+    whole["m_GuanChunMultiple"] = std::vector(desk_.seats, times_);
+    PokerRoom::TellReport(whole);
+  }
+  Cards Buried() const override { return over_the_hands_; }
+
+  void Ask(int seat) {
+    asks_ = true;
+    turn_ = seat;
+    Say(432, {{"m_pos", seat}});
+    if (Simulated(seat)) Later(1, &SpringRoom::Act);
+  }
+  void Bid(int value) {
+    const int seat = turn_;
+    Say(434, {{"m_pos", seat}, {"m_result", value}});
+    ++asked_;
+    if (!value && asked_ < desk_.seats) return Ask(After(seat));
+    asks_ = false;
+    if (value) {
+      robber_ = seat;
+      times_ *= 2;
+    }
+    Turn(value ? seat : banker_);
+  }
+
+  bool asks_ = false;
+  int robber_ = -1, asked_ = 0;
+};
+
+// ---- words ----
+
+static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
+  static const std::map<int, int> ids{{432, 315}, {434, 317}, {435, 318}, {436, 330},
+                                      {438, 326}, {440, 328}, {441, 329}, {442, 303}};
+  message.erase("m_canrenshu");
+  switch (id) {
+    case 30: {
+      std::vector<int> rules = table.desk().rules;
+      std::ranges::stable_partition(rules, [](int rule) { return rule == kPoints; });  // how one bids comes first
+      message["m_playtype"] = rules;
+      message["m_creatorId"] = table.ForSeats(&Guest::user)[0];
+      message["m_nMaxFanshu"] = 64;
+      return {{327, message}};
+    }
+    case 431: Rename(message, "m_seatCardCount", "m_cardNum"); return {{50, message}};
+    case 435: Rename(message, "m_seatCardCount", "m_cardNum"); break;
+    case 436: Rename(message, "m_array", "m_card"); break;
+  }
+  if (ids.contains(id)) return InCommonWords(ids, id, std::move(message));
+  return hainan::SayInHainan(table, id, std::move(message));
+}
+
+// ---- the games ----
+
+static PokerWay Way(int game, decltype(PokerWay::Open) open) {
+  return {.edition = "Hainan",
+          .game = game,
+          .ids = {431, 436, 437, 438, 442, 440, 441},
+          .each = 17,
+          .Deck = [](const Desk&) { return Deck(0, 54); },
+          .Kind = KindOfDouDiZhu,
+          .factors = {{14, 2}, {16, 2}},
+          .rounds = {{2, 10}, {3, 20}},
+          .points = kPoints,
+          .caps = {},
+          .Open = open,
+          .Say = SayAtCards,
+          .heard = {{325, 437}, {316, 433}, {134, 213}, {228, 254}}};
+}
+static PokerWay Laizi(int game) {
+  PokerWay way = Way(game, OpenRoom<LaiziRoom>);
+  way.Deck = [](const Desk&) { return Deck(0, 55); };
+  return way;
+}
+static PokerWay DaPaoZi(int game) {
+  PokerWay way = Way(game, OpenRoom<DaPaoZiRoom>);
+  way.each = 0;
+  return way;
+}
+static PokerWay Spring(int game) {
+  PokerWay way = Way(game, OpenRoom<SpringRoom>);
+  way.each = 16;
+  way.Deck = PaoDeKuaiDeck;
+  return way;
+}
+const std::vector<PokerWay> hainan_cards{Way(1001, OpenRoom<DouDiZhuRoom>), Laizi(1003), DaPaoZi(1004), Spring(1005),
+                                         Spring(1007)};
+
+}  // namespace dealer

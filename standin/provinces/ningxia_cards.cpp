@@ -1,0 +1,42 @@
+#include "standin/poker_doudizhu.h"
+
+namespace dealer {
+
+static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
+  static const std::map<int, int> ids{{30, 304},  {431, 313}, {432, 314}, {434, 315}, {435, 316}, {436, 306},
+                                      {438, 308}, {440, 311}, {441, 305}, {442, 312}, {80, 303}};
+  constexpr int kWarning = 331, kCalls = 10;
+  message.erase("m_canrenshu");
+  switch (id) {
+    case kWarning: return {};
+    case 432:
+    case 434: message["m_operType"] = int(!table.desk().Has(kCalls)); break;
+    case 441: message["m_state"] = message["m_state"] == 2 ? 3 : 4; break;  // in play, or still bidding
+  }
+  return InCommonWords(ids, id, std::move(message));
+}
+
+static PokerWay Way(int game, decltype(PokerWay::Open) open) {
+  return {.edition = "Ningxia",
+          .game = game,
+          .ids = {431, 436, 437, 438, 442, 440, 441},
+          .each = 17,
+          .Deck = [](const Desk&) { return Deck(0, 54); },
+          .Kind = KindOfDouDiZhu,
+          .factors = {{14, 2}, {16, 2}},
+          .points = 11,
+          .caps = {{3, 3}, {4, 4}, {5, 5}},
+          .Open = open,
+          .Say = SayAtCards,
+          .heard = {{307, 437}, {301, 433}}};
+}
+static PokerWay Zhuaer(int game) {
+  PokerWay way = Way(game, OpenRoom<PokerRoom>);
+  way.each = 16;
+  way.Deck = PaoDeKuaiDeck;
+  way.factors = {{14, 1}};
+  return way;
+}
+const std::vector<PokerWay> ningxia_cards{Way(1001, OpenRoom<DouDiZhuRoom>), Zhuaer(1003)};
+
+}  // namespace dealer
