@@ -2,6 +2,7 @@
 
 #include "core/codes.h"
 #include "engine/config.h"
+#include "engine/fill.h"
 #include "standin.h"
 
 // Whose phone an account belongs to, and whose name. Each code by short message is 123456, and everybody is an adult.

@@ -1,6 +1,7 @@
 #include "lobby/shop/shop.h"
 
 #include "engine/config.h"
+#include "sdk/events.h"
 #include "sdk/simulated.h"
 #include "signed_in.h"
 
@@ -83,6 +84,9 @@ TEST_F(Shop, SettlesWhatWasPaidButNotHeardOf) {
   LeaveAndComeBack();
   Seconds(2);
   EXPECT_FALSE(Sees("UINoticeTips"));
+  qnsdk::QNBack::Call("UQueryOrderResult",
+                      {R"({"qnStatus":0,"cp_order_list":"[\"M1\",\"M2\"]","trans_no_list":"[\"T1\"]"})"});
+  EXPECT_EQ("订单cpOrder和transNo不相等", Said());
 }
 
 TEST_F(Shop, PaysThroughTheStoreOfItsPackage) {
