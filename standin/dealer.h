@@ -37,6 +37,7 @@ struct HandRules {
   Tiles flowers = {};     // as often as they lie in the wall
   bool chows = true, ting = true, wild_melds = false;
   AfterWin after_win = AfterWin::Ends;
+  std::vector<Think> last_claims = {};  // only for a hand that they make ready, and that stays as it is then
 };
 
 // One hand, from the deal to its end. It knows who may do what, and judges; time and messages are not its business.
@@ -51,7 +52,7 @@ class Hand {
   void GiveUp(int seat, int suit);
 
   using Ready = std::map<Tile, Tiles>;  // which discards keep a hand ready, and what it waits for then
-  Ready FindReady(int seat) const;
+  Ready FindReady(int seat) const { return FindReady(seats[seat], seats[seat].hand); }
   int Unseen(int seat, Tile tile) const;  // how many it can still hope for
 
   int banker;
@@ -71,6 +72,8 @@ class Hand {
   void ReplaceFlowers(int seat);
   void Begin(int seat, bool draws);
   bool MayWin(const Seat& who, const Tiles& tiles) const;
+  Ready FindReady(const Seat& who, const Tiles& tiles) const;
+  bool MakesReady(const Seat& who, const Choice& claim) const;
   Choices OwnOffers(int seat) const;
   Choices Claims(int seat) const;
   Choices WildMelds(const Seat& who) const;

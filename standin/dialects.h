@@ -105,6 +105,7 @@ struct Dialect {
   // Each may talk with room.Say(id, {...}). After room.Ask(id, {...}) everything waits, and whoever returns meanwhile
   // is asked again, until Hears gets the answer and calls room.GoOn(). Steps of several provinces stand in steps.h.
 
+  void (*Waits)(Room&) = [](Room&) {};                            // some seats stay empty: an early start
   void (*Begins)(Room&) = [](Room&) {};                           // before the deal: bets
   void (*Dealt)(Room&) = [](Room&) {};                            // after 50: flowers, wild tiles, a suit to give up
   void (*Moved)(Room&, const Move&) = [](Room&, const Move&) {};  // a turn, a kong, or what else was just told

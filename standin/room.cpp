@@ -211,7 +211,9 @@ void Room::Score(const Move& win, std::vector<int>& scores, std::vector<int>& co
   dialect_.Winner(report, {seat, from, tile, names});
   for (int payer = 0; payer < desk_.seats; ++payer) {
     if (payer == seat || (from != seat && from != payer)) continue;
-    const int price = points + (bets.empty() ? 0 : bets[seat] + bets[payer]);
+    int price = points;
+    for (const std::vector<int>& all : {bets, more})
+      if (!all.empty()) price += all[seat] + all[payer];
     scores[payer] -= price, scores[seat] += price;
   }
   if (from == seat) {

@@ -13,6 +13,7 @@ class Room : public Table {
   std::optional<Hand> hand;
   int streak = 1;         // hands in a row with this banker
   std::vector<int> bets;  // by seat, added to what a win costs; none: nobody was asked
+  std::vector<int> more;  // a second bet, where there are two
   int exchanged = 0;      // tiles that each seat hands over
 
   // Nothing goes on until the answer, or until the table plays for the player. Whoever returns is asked again.
@@ -29,6 +30,7 @@ class Room : public Table {
  private:
   void Begin() override;
   bool Plays() const override { return hand.has_value(); }
+  void Waits() override { dialect_.Waits(*this); }
   void TellTable() override;
   void Drop() override { hand.reset(); }
   std::string Recorded(const Replay& replay) const override {

@@ -43,6 +43,7 @@ class UIDunLaPao : public UIWindows {
   SETTINGS(UIWindows, dunLaName, DunLaSlider, PaoSlider)
   CLICKS(UIWindows, OnClickConfirm)
 
+  void Awake() override;
   void Update() override;
   void OnClickConfirm();
 };

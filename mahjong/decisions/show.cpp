@@ -31,14 +31,13 @@ static bool Silent(DecisionType kind) {
          kind == HanBaoDou;
 }
 
-// Grows where the seat's discards are shown, stays, and fades.
-static Routine Appear(Node& sign) {
+static Routine Appear(Node& sign, float seconds) {  // grows, and fades
   const Ref<Node> self = sign;
   sign.scale = {};
   ScaleTo(sign, {kPoint, kPoint}, 0.5f);
   co_await Seconds(0.5f);
-  FadeTo(*self->Get<Image>(), 0.1f, 1);
-  co_await Seconds(1);
+  FadeTo(*self->Get<Image>(), 0.1f, seconds);
+  co_await Seconds(seconds);
   self->Destroy();
 }
 
@@ -60,27 +59,27 @@ static void ShowTiles(const MJPlayer& player, const Tiles& tiles) {
   Run(row, Vanish(row));
 }
 
+void decisions::Sign(Vec2 at, const std::string& sprite, float seconds) {
+  Node& sign = layout::Load(edition::ResPath("Room/MJSign"))->Clone(&*MJRoomScene::Now()->effects);
+  sign.at = at;
+  Image& image = *sign.Get<Image>();
+  const bool has_atlas = sprite.find('/') != std::string::npos;
+  image.sprite = edition::ResPath("SpriteAtlas/") + (has_atlas ? "" : "Room_game_changshamjbtn/") + sprite;
+  image.SetNativeSize();
+  Run(sign, Appear(sign, seconds));
+}
+
 void decisions::Sign(const MJPlayer& player, DecisionType kind, const std::string& sprite) {
   if (!Silent(kind)) SoundManager::Instance().PlayDecisionSound(player.Sex, kind);
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
   if (!scene) return;
   const Vec2 at = scene->Above(scene->Places(player.DisplayIdx).showMjTilePos);
-  const auto add = [&](const char* path) -> Node& {
-    Node& effect = layout::Load(edition::ResPath(path))->Clone(&*scene->effects);
-    effect.at = at;
-    return effect;
-  };
   if (kind == Hu || kind == Zimo) {
-    Node& petals = add("Effects/WinPetals");
+    Node& petals = layout::Load(edition::ResPath("Effects/WinPetals"))->Clone(&*scene->effects);
+    petals.at = at;
     petals.scale = petals.scale * kPoint;
   }
-  Node& sign = add("Room/MJSign");
-  Image& image = *sign.Get<Image>();
-  const std::string picture = sprite.empty() ? SignSprite(kind) : sprite;
-  const bool has_atlas = picture.find('/') != std::string::npos;
-  image.sprite = edition::ResPath("SpriteAtlas/") + (has_atlas ? "" : "Room_game_changshamjbtn/") + picture;
-  image.SetNativeSize();
-  Run(sign, Appear(sign));
+  Sign(at, sprite.empty() ? SignSprite(kind) : sprite, 1);
 }
 
 // ---- what each action does to the seats ----

@@ -22,7 +22,7 @@ static bool IsCovered(const Option& option, const Options& buttons, bool by_code
     return std::ranges::any_of(buttons, [=](const Option& button) { return ((button.kind == kinds) || ...); });
   };
   if (IsKong(option.kind)) return has(AGang, MGang);
-  if (by_code) return std::ranges::count(buttons, option.code, &Option::code) > 0;
+  if (by_code || option.kind == Hu) return std::ranges::count(buttons, option.code, &Option::code) > 0;
   if (option.kind == ABu || option.kind == MBu) return has(AGang, MBu, option.kind);
   return has(option.kind);
 }

@@ -14,7 +14,7 @@
 
 namespace mahjong {
 
-constexpr double kFly = 0.05, kLarge = 0.8;  // seconds: a discard's way, and how long it is seen large
+constexpr double kFly = 0.05;  // seconds of a discard's way
 constexpr Color kSame{245, 245, 97}, kLocked{200, 200, 200}, kBarred{100, 100, 100}, kGray{160, 160, 160};
 
 Ref<MJRoomScene> MJRoomScene::Now() {
@@ -72,7 +72,8 @@ void MJRoomScene::Update() {
   if (const Ref<MJPlayer> me = room ? room->GetMainPlayer() : nullptr)
     for (HoldTile& held : me->HoldMjTiles)
       held.height = Stands(held) ? std::min(held.height + step, kHeight) : std::max(held.height - step, 0.0f);
-  std::erase_if(flights_, [](const Flight& flight) { return Stage::Now().now > flight.began + kFly + kLarge + kFly; });
+  std::erase_if(flights_,
+                [](const Flight& flight) { return Stage::Now().now > flight.began + kFly + flight.large + kFly; });
 }
 
 Vec2 MJRoomScene::PlaceOf(const MJPlayer& player, int i) const {
@@ -131,9 +132,10 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
     const Vec2 beside = line.end + places.hold.step * 0.25f;
     return row(player.HuMjTiles, SHWOTYPE::HOLD, beside, places.hold.step, places.hold.scale);
   }
-  const Vec2 beside = line.end + places.group.step * (player.opened.size() + 0.5f);
-  row(player.opened, SHWOTYPE::GROUP, line.end, places.group.step, places.group.scale);
-  row(player.HuMjTiles, SHWOTYPE::GROUP, beside, places.group.step, places.group.scale);
+  const MJTilesReferPos::Row& open = is3d ? places.hold : places.group;  // in space the melds grow towards the hand
+  const Vec2 beside = line.end + open.step * (player.opened.size() + 0.5f);
+  row(player.opened, SHWOTYPE::GROUP, line.end, open.step, open.scale);
+  row(player.HuMjTiles, SHWOTYPE::GROUP, beside, open.step, open.scale);
 }
 
 std::vector<MjCard> MJRoomScene::Cards() const {
@@ -166,7 +168,7 @@ Vec2 MJRoomScene::Above(Vec2 place) const { return is3d ? SpaceTiles::OnScreen(p
 
 // ---- what flies ----
 
-void MJRoomScene::ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Vec2> from, bool back) {
+void MJRoomScene::ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Vec2> from, bool back, double seconds) {
   const int seat = player.DisplayIdx;
   const MJTilesReferPos& places = Places(seat);
   Vec2 start = places.Lay(player.GroupMjTiles.size(), player.HoldMjTiles.size()).end;
@@ -174,14 +176,14 @@ void MJRoomScene::ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Ve
   const MjCard card{.tile = tile, .SeatIdx = seat, .type = SHWOTYPE::OUT, .IsHid = back, .level = 3};
   flights_.push_back({card, start,
                       places.Discard(static_cast<int>(player.OutMjTiles.size()) - 1, CurrentRoom()->m_players.size()),
-                      player.IsMainPlayer, Stage::Now().now});
+                      player.IsMainPlayer, Stage::Now().now, seconds});
 }
 
 // How near a discard is to where it is shown large: it comes, stays, and goes on.
-static float Nearness(double passed) {
+static float Nearness(double passed, double large) {
   if (passed < kFly) return passed / kFly;
-  if (passed < kFly + kLarge) return 1;
-  return std::max(1 - (passed - kFly - kLarge) / kFly, 0.0);
+  if (passed < kFly + large) return 1;
+  return std::max(1 - (passed - kFly - large) / kFly, 0.0);
 }
 
 // The own one goes on to its place; another's is shown upright and then found lying.
@@ -189,8 +191,8 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const Flight& flight) const {
   MjCard card = flight.card;
   const Vec2 shown = Places(card.SeatIdx).showMjTilePos;
   const double passed = Stage::Now().now - flight.began;
-  const float near = Nearness(passed);
-  const bool leaves = passed > kFly + kLarge;
+  const float near = Nearness(passed, flight.large);
+  const bool leaves = passed > kFly + flight.large;
   if (!flight.own && leaves) return;
   card.at = Mix(leaves ? flight.to : flight.from, shown, near);
   card.scale = Places(card.SeatIdx).out.scale * (1 + near / 2);

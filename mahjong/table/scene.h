@@ -21,7 +21,7 @@ class MJRoomScene : public RoomScene {
   bool CanAct() const override;
 
   // A discard is shown large before it lies. `from`: where the own hand gave it away.
-  void ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Vec2> from, bool back = false);
+  void ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Vec2> from, bool back = false, double seconds = 0.8);
   void RemoveDecisionAllChild() { Node_decision->DestroyChildren(); }
 
   std::vector<MjCard> Cards() const;  // all that lies, stands or flies, from far to near
@@ -36,7 +36,7 @@ class MJRoomScene : public RoomScene {
     MjCard card;
     Vec2 from, to;
     bool own;
-    double began;
+    double began, large;  // since when, and how many seconds it is seen large
   };
   void Add(std::vector<MjCard>& cards, const MJPlayer& player) const;
   void Add(std::vector<MjCard>& cards, const Flight& flight) const;

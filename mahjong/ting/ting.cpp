@@ -76,6 +76,12 @@ void TingHandler::OpenTingTips(std::vector<TingData> tingData) {
   }
 }
 
+void TingHandler::CountAndOpen(const MJRoomData& room, std::vector<TingData> tingData) {
+  for (TingData& data : tingData)
+    for (TingDataCard& wait : data.m_tings) wait.t_num = Unseen(room, wait.c_card);
+  OpenTingTips(std::move(tingData));
+}
+
 void TingHandler::CheckTing(Tile touched) {
   CloseUI();
   const TingData* data = Find(touched);

@@ -32,8 +32,9 @@ class TingHandler : public BusinessModule {
   static Ref<TingHandler> Now();  // none outside of mahjong rooms
 
   void OpenTingTips(std::vector<TingData> tingData);
-  const TingData* Find(Tile discard) const;  // none: without it the hand isn't ready
-  void CheckTing(Tile touched);              // the finger is on a tile of the own hand
+  void CountAndOpen(const MJRoomData& room, std::vector<TingData> tingData);  // where the server leaves the count to us
+  const TingData* Find(Tile discard) const;                                   // none: without it the hand isn't ready
+  void CheckTing(Tile touched);                                               // the finger is on a tile of the own hand
   void CloseUI();
   void Clear();
 

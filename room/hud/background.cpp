@@ -93,7 +93,11 @@ void UIRoomBackgroud::ShowTurnhdbpAni(int count) {
   hdEffct->node().Show(true);
 }
 
-void UIRoomBackgroud::SetRoundImgQuan() { UIUtils::SetImage(imageRound, "Room_Texture", "z_ico_round_quan"); }
+void UIRoomBackgroud::SetRoundImgQuan(bool counts_quan) {
+  UIUtils::SetImage(imageRound, "Room_Texture", "z_ico_round_quan");
+  imageRound->node().Show(counts_quan);
+  roundWord->Show(!counts_quan);
+}
 
 void UIRoomBackgroud::ChangeBg() {
   UIUtils::SetImage(bg, "Room_Texture",

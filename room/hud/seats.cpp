@@ -85,16 +85,20 @@ void UIRoomPlayer::Update() {
   shown_ = wanted;
   marks->DestroyChildren();
   constexpr float kScale = 0.9f, kGap = 4, kRow = 124, kNextRow = 30;
-  const float inwards = marks->at.x < 0 ? 1 : -1, away = marks->at.y < 0 ? -1 : 1;
+  const float away = marks->at.y < 0 ? -1 : 1;
+  std::map<float, float> ends;  // of the rows
   Vec2 next;
   for (const SeatMark& mark : wanted) {
     Node& node = AddMark(*marks, mark);
     node.scale = {kScale, kScale};
     const float width = node.Size().x * kScale;
     if (next.x && next.x + width > kRow) next = {0, next.y + kNextRow};
-    node.at = {inwards * (next.x + width / 2), away * next.y};
+    node.at = {next.x + width / 2, away * next.y};
+    ends[node.at.y] = next.x + width;
     next.x += width + kGap;
   }
+  if (marks->at.x < 0) return;
+  for (int i = 0; i < marks->Count(); ++i) marks->Child(i).at.x -= ends[marks->Child(i).at.y];  // they end there
 }
 
 // ---- all seats ----

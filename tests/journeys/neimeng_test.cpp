@@ -1,0 +1,116 @@
+#include "mahjong/bets/bets.h"
+#include "sdk/device.h"
+#include "table.h"
+
+class Neimeng : public TableJourney, public testing::WithParamInterface<bool> {
+ protected:
+  Neimeng() : TableJourney("Neimeng") { AppInfo::Is3d = GetParam(); }
+
+  void Slide(const Slider& slider, int step) {  // six of them, from end to end
+    const Area place = slider.node().World();
+    const float width = place.box.max.x - place.box.min.x;
+    Drag(place.matrix(place.box.Center() - Vec2{width / 2, 0}), {width * step / 5, 0});
+  }
+  void Throw(Tile tile) {
+    UntilMyTurn();
+    const auto found = std::ranges::find(me().HoldMjTiles, tile, &HoldTile::tile);
+    Drag(At(static_cast<int>(found - me().HoldMjTiles.begin())), {0, 220});
+  }
+};
+
+TEST_P(Neimeng, BetsTwiceAndStaysReady) {
+  AnswerRooms(servers, {.wall = {11, 11, 11, 22, 22, 22, 33, 33, 33, 25, 25, 37, 61,  // the own hand, then the others
+                                 25, 14, 14, 15, 16, 16, 17, 28, 28, 29, 34, 34, 62,  //
+                                 12, 12, 13, 18, 18, 19, 23, 24, 24, 35, 36, 36, 65,  //
+                                 13, 19, 19, 21, 21, 26, 26, 29, 29, 31, 31, 32, 66,  //
+                                 41, 35, 38, 32, 44, 15, 42, 43, 53, 42, 43, 52, 51, 37},
+                        .pace = 0.2f});
+  Open({"包头麻将", "蹲拉跑"});
+  Until([&] { return Sees("DunLaPao"); }, "the bets");
+  Seconds(0.5f);
+  const Ref<UIDunLaPao> window = Find("DunLaPao").Get<UIDunLaPao>();
+  Slide(*window->DunLaSlider, 2);
+  Slide(*window->PaoSlider, 1);
+  PhotographScreens("bets");
+  servers.main.Taken();
+  Click("DunLaPao/confirm");
+  Until([&] { return !me().HoldMjTiles.empty(); }, "the deal");
+  EXPECT_EQ(R"({"nDunLa":2,"nPao":1,"m_msgId":104})", servers.main.Taken().at(0).json);
+  Throw({4, 4});
+  Until([&] { return Sees("decision_5"); }, "a claim that makes the hand ready");
+  Seconds(0.5f);
+  PhotographScreens("flowers");
+  Click("decision_5/Button");
+  UntilMyTurn();
+  Seconds(0.5f);
+  Drag(At(0), {});
+  Until([&] { return Sees("UINoticeTips"); }, "the question");
+  Seconds(0.5f);
+  Photograph("question");
+  Click("BtnCancel");
+  Seconds(0.5f);
+  CutLine();
+  UntilMyTurn();
+  Throw({4, 1});
+  Until([&] { return me().OutMjTiles.size() == 3; }, "what was drawn");  // by itself
+  Seconds(0.3f);
+  Photograph("locked");
+  Until([&] { return Sees("decision_2"); }, "a win");
+  Seconds(0.5f);
+  CutLine();
+  Until([&] { return Sees("decision_2"); }, "the same win");
+  Photograph("offered");
+  Click("decision_2/Button");
+  Until([&] { return !me().opened.empty(); }, "the win");
+  Seconds(0.6f);
+  Photograph("won");
+  Until([&] { return Sees("UIRoundReport"); }, "the report");
+  Seconds(0.5f);
+  PhotographScreens("report");
+}
+
+TEST_P(Neimeng, ShowsTheLastTile) {
+  Open({"4圈"});
+  UntilMyTurn();
+  servers.main.Push(
+      R"({"msgid":51,"m_pos":2,"m_time":15,"m_dCount":0,"hua":[2,8],"m_end":1,"m_color":3,"m_number":7})");
+  Until([&] { return room().GetPlayer(2)->BFlowerMjTiles.size() > 1; }, "the last turn");
+  Seconds(1.5f);
+  Photograph("last");
+}
+INSTANTIATE_TEST_SUITE_P(, Neimeng, testing::Bool(), [](const auto& info) { return info.param ? "Space" : "Flat"; });
+
+class EarlyStart : public TableJourney {
+ protected:
+  EarlyStart() : TableJourney("Neimeng") {}
+};
+
+TEST_F(EarlyStart, IsAskedFor) {
+  AnswerRooms(servers, {.pace = 0.3f, .absent = {2}});
+  Open();
+  Until([&] { return room().m_players.size() == 3 && Sees("UIRoomButtons/early"); }, "three players");
+  Click("UIRoomButtons/early");
+  Until([&] { return Sees("UIFastStart"); }, "the vote");
+  Photograph("vote");
+  Until([&] { return Sees("UINoticeTips"); }, "its end");
+  Click("BtnSure");
+  UntilMyTurn();
+  Seconds(1);
+  EXPECT_EQ(3, room().MaxPlayerNum());
+  Photograph("three");
+}
+
+TEST_F(EarlyStart, IsProposed) {
+  AnswerRooms(servers, {.pace = 0.3f, .absent = {0, 3}});
+  Click("join");
+  Seconds(0.5f);
+  for (const char* key : {"6", "0", "0", "1", "2", "3"}) Click(std::string("UIJoinRoom/") + key);
+  Until([&] { return Sees("UIFastStart"); }, "the server's question");
+  Seconds(0.5f);
+  Photograph("proposed");
+  Click("UIFastStart/agree");
+  Until([&] { return room().MaxPlayerNum() == 2; }, "the smaller room");
+  UntilMyTurn();
+  Seconds(1);
+  Photograph("two");
+}
