@@ -51,10 +51,10 @@ void MJPlayer::SortHoldMjTile(const MJRoomData& room) {
   std::ranges::stable_sort(HoldMjTiles, {}, place);
 }
 
-void MJPlayer::Unlock(Tile tile) {
-  const auto from_the_end = HoldMjTiles | std::views::reverse;  // where the drawn one stands
+void MJPlayer::Lock(Tile tile, bool locked) {
+  const auto from_the_end = HoldMjTiles | std::views::reverse;
   const auto found = std::ranges::find(from_the_end, tile, &HoldTile::tile);
-  if (found != from_the_end.end()) found->Unlickable = false;
+  if (found != from_the_end.end()) found->Unlickable = locked;
 }
 
 bool MJPlayer::HasMissingSuit() const {

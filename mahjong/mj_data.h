@@ -62,7 +62,8 @@ class MJPlayer : public Player {
   bool RemoveHoldTile(Tile tile);               // of a hand that we don't see, any
   void RemoveOutTileLast(Tile tile);            // a claimed discard
   void SortHoldMjTile(const MJRoomData& room);  // wild tiles first, the missing suit last
-  void Unlock(Tile tile);                       // one of them may be touched again
+  void Lock(Tile tile, bool locked = true);     // the last of its kind, where the drawn one stands
+  void Unlock(Tile tile) { Lock(tile, false); }
   bool HasMissingSuit() const;                  // and has to play it first
   void Rest();                                  // whatever is lifted falls back
   void Clear() override;
