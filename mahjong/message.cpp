@@ -11,8 +11,9 @@ Seats ToSeats(Value v) {
 
 Seats ToCounts(Value v) {
   constexpr int kMost = 20;
-  const Seats counts = ToSeats(v);
+  Seats counts = ToSeats(v);
   if (std::ranges::max(counts) > kMost) throw std::runtime_error("no hand is that large");
+  for (int& count : counts) count = std::max(count, 0);
   return counts;
 }
 
