@@ -64,8 +64,8 @@ class MJPlayer : public Player {
   void SortHoldMjTile(const MJRoomData& room);  // wild tiles first, the missing suit last
   void Lock(Tile tile, bool locked = true);     // the last of its kind, where the drawn one stands
   void Unlock(Tile tile) { Lock(tile, false); }
-  bool HasMissingSuit() const;                  // and has to play it first
-  void Rest();                                  // whatever is lifted falls back
+  bool HasMissingSuit() const;  // and has to play it first
+  void Rest();                  // whatever is lifted falls back
   void Clear() override;
 };
 
