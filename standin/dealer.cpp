@@ -31,6 +31,17 @@ Tiles Shuffled(const Tiles& top, unsigned seed, const HandRules& rules) {
   return wall;
 }
 
+Tiles TurnUp(Tiles& wall, int count, const Tiles& flowers) {
+  Tiles turned;
+  for (auto tile = wall.end(); count && tile != wall.begin(); --count) {
+    do --tile;
+    while (Has(flowers, *tile));
+    turned.push_back(*tile);
+    tile = wall.erase(tile);
+  }
+  return turned;
+}
+
 Hand::Hand(int players, int banker, Tiles wild, Tiles tiles, const HandRules& rules)
     : banker(banker), wild(std::move(wild)), wall(std::move(tiles)), seats(players), rules_(rules) {
   for (Seat& seat : seats) {

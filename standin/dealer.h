@@ -85,5 +85,6 @@ class Hand {
 
 // A wall that begins with these tiles, without those that the game doesn't have.
 Tiles Shuffled(const Tiles& top, unsigned seed, const HandRules& rules = {});
+Tiles TurnUp(Tiles& wall, int count, const Tiles& flowers);  // from its end; flowers stay there
 
 }  // namespace dealer

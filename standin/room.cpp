@@ -42,25 +42,12 @@ void Room::Begin() {
   if (!question_) Deal();
 }
 
-// From the end of the wall; flowers stay there.
-static Tiles TurnUp(Tiles& wall, int count, const Tiles& flowers) {
-  Tiles turned;
-  for (auto tile = wall.end(); count && tile != wall.begin(); --count) {
-    do --tile;
-    while (Has(flowers, *tile));
-    turned.push_back(*tile);
-    tile = wall.erase(tile);
-  }
-  return turned;
-}
-
 void Room::Deal() {
   const HandRules rules = dialect_.Rules(desk_);
   Tiles wall = Shuffled(round_ ? Tiles() : plan_.wall, plan_.seed + round_, rules);
   const Tiles turned = TurnUp(wall, dialect_.TurnsUp(desk_), rules.flowers);
   hand.emplace(desk_.seats, banker_, dialect_.Wild(desk_, turned), wall, rules);
   hand->turned = turned;
-  recording_ = {*hand};
   told_ = 0;
   Say(41, {{"m_curCircle", round_}, {"m_curMaxCircle", desk_.rounds}});
   Json deal{{"m_dCount", hand->wall.size() + 1},  // the banker's first draw comes with its turn
@@ -88,6 +75,7 @@ void Room::Act() {
 }
 
 void Room::Play() {
+  if (!told_) recording_ = {*hand};  // suits have been given up, and tiles exchanged
   while (!question_ && told_ < hand->moves.size()) {
     const Move move = hand->moves[told_++];
     Tell(move);

@@ -95,4 +95,23 @@ void ShowBet(MJPlayer& player, const char* sprite, int bet) {
     player.marks["bet"] = {.sprite = Fill(sprite, bet)};
 }
 
+void ShowGa(MJPlayer& player, int ga) {
+  player.marks.erase("ga");
+  if (ga > 0) player.marks["ga"] = {.sprite = Fill("Room_Mahjong/game_ico_ga{0}", ga)};
+}
+
+void ShowPiao(MJPlayer& player, int piao) { player.marks["piao"] = {.text = piao ? Fill("飘{0}分", piao) : "不飘"}; }
+
+static void ShowAmount(MJPlayer& player, const char* mark, int amount) {
+  if (amount < 0 || amount > 10)
+    player.marks.erase(mark);
+  else
+    player.marks[mark] = {.sprite = Fill("Room_Mahjong/tx_img_{0}", amount)};
+}
+void ShowDunLaPao(MJPlayer& player, int dun_la, int pao) {
+  player.marks["dun"] = {.sprite = "Room_Mahjong/tx_img_la", .banker_sprite = "Room_Mahjong/tx_img_dun"};
+  ShowAmount(player, "dun1", dun_la);
+  ShowAmount(player, "dun2", pao);
+}
+
 }  // namespace mahjong

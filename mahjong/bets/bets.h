@@ -48,7 +48,12 @@ class UIDunLaPao : public UIWindows {
   void OnClickConfirm();
 };
 
-int DrawBet(int sent);                                        // what is too high is decided by lot
-void ShowBet(MJPlayer& player, const char* sprite, int bet);  // as a mark; the sprite's name has {0} for the bet
+int DrawBet(int sent);  // what is too high is decided by lot
+
+// As marks beside the seat.
+void ShowBet(MJPlayer& player, const char* sprite, int bet);  // the sprite's name has {0} for the bet
+void ShowGa(MJPlayer& player, int ga);                        // 0: none
+void ShowPiao(MJPlayer& player, int piao);
+void ShowDunLaPao(MJPlayer& player, int dun_la, int pao);
 
 }  // namespace mahjong

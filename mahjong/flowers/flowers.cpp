@@ -23,7 +23,7 @@ static Object& Hand() { return *ModuleRoom::Now()->until_next_hand; }
 // ---- at the seat ----
 
 void CountFlowers(MJPlayer& player) {
-  const bool dragons = !player.flowers.empty() && !IsFlower(player.flowers[0]);
+  const bool dragons = !player.flowers.empty() && std::ranges::none_of(player.flowers, IsFlower);
   player.marks["flowers"] = {.text = Fill(dragons ? "中{0}" : "花{0}", player.flowers.size())};
 }
 

@@ -3,7 +3,6 @@
 #include "mahjong/report/birds.h"
 #include "mahjong/report/build.h"
 #include "mahjong/report/detail.h"
-#include "mahjong/wild/wild.h"
 #include "provinces.h"
 #include "room/auto/auto.h"
 #include "room/dismiss/dismiss_room.h"
@@ -12,6 +11,7 @@
 #include "room/room_ui_event.h"
 #include "room/senders.h"
 #include "room/watching.h"
+#include "wild.h"
 
 namespace mahjong::guangxi {
 
@@ -103,7 +103,7 @@ static Tile NextOfColor(Tile tile) {
 }
 
 // It is the one that was turned up, or the next one where the room turns big. Without such a tile a rule may name one.
-static void TellWild(MJRoomData& room, Tile turned) {
+void TellWild(MJRoomData& room, Tile turned, bool flips) {
   const Tile next = Has(room, kBigTurn) ? NextOfColor(turned) : turned;
   const Tiles wild = turned ? Tiles{next} : WildByRule(room);
   if (wild.empty() || !wild[0]) return;
@@ -113,7 +113,7 @@ static void TellWild(MJRoomData& room, Tile turned) {
       if (rule == kBigTurn) room.showType = GuiShowType::BigZhuan;
       if (rule == kSmallTurn) room.showType = GuiShowType::SmalZhuan;
     }
-  SetWild(room, {.tiles = wild, .turned = turned ? Tiles{turned} : Tiles()});
+  SetWild(room, {.tiles = wild, .turned = turned ? Tiles{turned} : Tiles(), .flips = flips});
 }
 
 static void OnTurnedUp(MJRoomData& room, const GC_START_GHOST& ghost) { TellWild(room, ghost.turned); }

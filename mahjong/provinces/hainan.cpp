@@ -94,10 +94,8 @@ struct GC_GA_BRO : Message {
 static void OnGa(MJRoomData& room, const GC_GA_BRO& ga) {
   const Ref<MJPlayer> player = room.GetPlayer(ga.seat);
   if (!player) return;
-  player->marks.erase("ga");
-  if (ga.stake < 1) return;
-  player->marks["ga"] = {.sprite = Fill("Room_Mahjong/game_ico_ga{0}", ga.stake)};
-  if (room.own.Of<Hand>().stakes)
+  ShowGa(*player, ga.stake);
+  if (ga.stake > 0 && room.own.Of<Hand>().stakes)
     SoundManager::Instance().PlayDecisionSound(player->Sex, Fill("shangga_{0}", ga.stake));
 }
 

@@ -95,18 +95,10 @@ static void SendAnswerFastStart(RoomData&, AswerType answer) {
 
 constexpr const char* kBetWindow = "Room/DunLaPao";
 
-static void ShowAmount(MJPlayer& player, const char* mark, int amount) {
-  if (amount < 0 || amount > 10)
-    player.marks.erase(mark);
-  else
-    player.marks[mark] = {.sprite = Fill("Room_Mahjong/tx_img_{0}", amount)};
-}
 static void SetBets(MJPlayer& player, int dun_la, int pao) {
   player.DunLaNum = dun_la;
   player.PaoNum = pao;
-  player.marks["dun"] = {.sprite = "Room_Mahjong/tx_img_la", .banker_sprite = "Room_Mahjong/tx_img_dun"};
-  ShowAmount(player, "dun1", dun_la);
-  ShowAmount(player, "dun2", pao);
+  ShowDunLaPao(player, dun_la, pao);
 }
 
 struct CG_NOTICE_DUNLAPAO : Message {

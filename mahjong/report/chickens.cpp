@@ -1,7 +1,10 @@
 #include "chickens.h"
 
+#include "core/edition.h"
 #include "core/ui/ui_manager.h"
+#include "core/ui/ui_root.h"
 #include "core/ui/utils.h"
+#include "engine/layout.h"
 #include "room/module_room.h"
 
 namespace mahjong {
@@ -11,6 +14,13 @@ constexpr Color kGold{255, 255, 0};
 constexpr int kOwnIsGold = 4, kWindCounts = 124;  // rules
 
 void ShowChickens(const ZhuaNiaoData& chickens) { UIManager::Instance().OpenWindow(UIDef::UI_ZHUANIAOGZ, chickens); }
+
+void ShowChickenEffect(const char* effect) {
+  const Ref<Node> page = UIRoot::Find("UIRoom");
+  if (!page) return;
+  Node& chicken = layout::Load(edition::ResPath("Effects/Prefabs/") + effect)->Clone(&*page);
+  After(chicken, 2, [&chicken] { chicken.Destroy(); });
+}
 
 static bool Has(int rule) { return std::ranges::count(CurrentRoom()->PlayType, rule) > 0; }
 

@@ -13,6 +13,8 @@ struct ZhuaNiaoData {
 };
 void ShowChickens(const ZhuaNiaoData& chickens);  // until the table is cleared
 
+void ShowChickenEffect(const char* effect);  // over the table
+
 // What was turned up, and what each seat scores.
 class ZhuaNiaoGZ : public UIWindows {
  public:

@@ -26,7 +26,7 @@ void SetWild(MJRoomData& room, const Wild& wild) {
   const bool flips = wild.flips && !wild.turned.empty();
   const auto show = [room = Ref(room), flips] {
     room->turns_later = false;
-    if (const Ref<MJPlayer> me = room->GetMainPlayer()) me->SortHoldMjTile(*room);
+    for (MJPlayer& player : room->Players()) player.SortHoldMjTile(*room);
     const auto scene = ModuleRoom::Now()->m_CurrRoom;
     const auto owner = scene ? scene->roomComponents.Get<WildPanelOwner>() : nullptr;
     if (owner && flips) owner->panel->Turn();

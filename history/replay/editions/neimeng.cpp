@@ -1,0 +1,38 @@
+#include "editions.h"
+#include "mahjong/bets/bets.h"
+
+namespace mahjong::replay::neimeng {
+
+using enum OPT_TYPE;
+
+static Tile WildOf(int game, int rule) {
+  constexpr int kWildGame = 220, kRedWild = 94;
+  return game == kWildGame && rule == kRedWild ? Tile{5, 1} : Tile();
+}
+
+static void TellFlowers(RecordControl& control, const BaseOper& oper) {  // by their numbers; they were in no hand
+  Tiles flowers;
+  for (const CardOpt& flower : oper.m_Oper) flowers.push_back({6, flower.Number});
+  AddFlowers(control, Who(oper), flowers);
+}
+
+static void TellBets(RecordControl&, const BaseOper& oper) {
+  const auto& [dun_or_la, pao, _] = oper.m_Oper.at(0);
+  ShowDunLaPao(Who(oper), dun_or_la, pao);
+}
+
+static const Offers kAllBars{{{2, Hu}, {3, Bar}, {4, Bar}, {5, Pung}, {6, Eat}, {7, Bar}, {8, Bar}, {13, Hu}}};
+
+const RecordAdapter record{
+    .name = "Neimeng",
+    .text = {.tail = 1, .turned = false},
+    .coms = Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, Wild(WildOf)},
+                   {"VIDEO_OPER_BU_HUA", 14, TellFlowers},
+                   {"VIDEO_OPER_DUNLAPAO", 15, TellBets},
+                   {"VIDEO_OPEN_THINK", 21, Think(kAllBars)},
+                   {"VIDEO_OPEN_DOING", 22, Choose(kAllBars)}},
+                  NorthernKongs(),
+                  Usual()}),
+};
+
+}  // namespace mahjong::replay::neimeng

@@ -1,0 +1,22 @@
+#pragma once
+#include "dialects.h"
+#include "history/messages.h"
+
+namespace dealer {
+
+using Replay = SC_QUERY_CUSTOMREPLAYRESPONSE_REPALY;
+
+// A hand before its first discard, and what each seat did from there on.
+struct Recording {
+  Hand hand;
+  std::vector<std::pair<int, Choice>> done = {};
+};
+
+// As the edition's server writes it down: the text of the hand and its rules are added to what is known of the room.
+Replay Write(std::string_view edition, const Recording& recording, const Desk& desk, const std::vector<int>& bets,
+             Replay replay);
+
+// A hand that simulated players played. After the first one all else is done that the edition has a number for.
+Replay Sample(std::string_view edition, int players, int number);
+
+}  // namespace dealer
