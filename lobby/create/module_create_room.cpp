@@ -38,6 +38,11 @@ static void StoreRules(int game, const std::vector<int>& ids) {
   UserDefault::Instance().SetStringForKey(RulesKey(game), text);
 }
 
+static void Ask(const CreateRoomMsgReq& request) {
+  CREATE_PARAM_MODEL = request.desk;
+  Vela().SendMessage(request);
+}
+
 // ---- the page ----
 
 void ModuleCreateRoom::Create(Arg args) {
@@ -106,7 +111,7 @@ void ModuleCreateRoom::ClickCreateRoom() {
     request = GetCreateRoomMsgReq(game, OptionsHelper_->SelectedRuleOptions(), guild);
   }
   if (!CreateRoomData_ || CreateRoomData_->From != From::GuildQuick) {
-    if (request) Vela().SendMessage(*request);
+    if (request) Ask(*request);
     return;
   }
   // A guild's quick table: the choice goes back to who asked for it.
@@ -160,7 +165,7 @@ void ModuleCreateRoom::Restore(const CreateRoomData& data) {
 }
 
 void ModuleCreateRoom::SendCreateRoom(CreateRoomData data) {
-  Vela().SendMessage(GetCreateRoomMsgReq(data.RoomTypeId, data.RoomOptions, data.Round, data.CreateGuildInfo));
+  Ask(GetCreateRoomMsgReq(data.RoomTypeId, data.RoomOptions, data.Round, data.CreateGuildInfo));
 }
 
 // ---- the answer ----

@@ -14,6 +14,8 @@ struct CreateRoomMsgReq : RequestHallMsgBase<3000> {
   FIELDS(CreateRoomMsgReq, desk, gps, membership, videocode, nice_desk_id, change_desk, from_id)
 };
 
+inline std::optional<DeskMsg> CREATE_PARAM_MODEL;  // what the player last opened a room with, in this run
+
 using Guild = std::optional<CreateRoomData::GuildInfo>;
 
 // From the rules chosen on the page; or from the ids that a guild's table has stored.

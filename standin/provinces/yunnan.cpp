@@ -11,7 +11,8 @@ static bool IsKunming(int game) { return Has({202, 206, 230, 300}, game); }
 
 static HandRules Rules(const Desk& desk) {
   HandRules rules{.ting = false};
-  if (IsWild(desk.game)) rules.flowers = {51, 52, 53, 54, 55, 56, 57, 58};
+  rules.wild_melds = IsWild(desk.game);
+  if (rules.wild_melds) rules.flowers = {61, 62, 63, 64, 65, 66, 67, 68};
   if (desk.game != kToTheEnd) return rules;
   rules.kinds = Suits();
   rules.chows = false;
@@ -19,17 +20,25 @@ static HandRules Rules(const Desk& desk) {
   return rules;
 }
 
+// Whoever is under trusteeship gets ready for the next hand without a touch.
+static void Begins(Room& room) {
+  if (room.Simulated(room.me()) && !room.desk().watched) room.Say(169, {{"m_flag", 0}});
+}
+
 // ---- after the deal ----
+
+enum Declaration { kMayDeclare = 1, kHasDeclared };
+static Json Declared(const Room& room, Declaration own) {
+  std::vector<int> state(room.desk().seats);
+  state[room.me()] = own;
+  return {{"m_state", state}};
+}
 
 static void Dealt(Room& room) {
   const int game = room.desk().game;
   if (game == kToTheEnd) return AskForSuit(room);
   if (IsChosen(game)) return room.Ask(73, {{"m_FanPiGu", ToPairs(room.hand->turned)}});
-  if (IsDeclared(game)) {
-    std::vector<int> state(room.desk().seats);
-    state[room.me()] = 1;
-    return room.Ask(110, {{"m_state", state}});
-  }
+  if (IsDeclared(game)) return room.Ask(110, Declared(room, kMayDeclare));
   if (!room.hand->exchanges.empty())
     room.Say(65, {{"m_exchange_info", ToExchanges(*room.hand)}, {"m_FlowerCards", Json::array()}});
 }
@@ -40,6 +49,34 @@ static Json Missing(const Room& room) {
 
 static void Returned(Room& room) {
   if (room.hand->seats[0].missing && !room.Asks(200)) room.Say(116, {{"m_color", Missing(room)}});
+  if (room.hand->seats[room.me()].ting && IsDeclared(room.desk().game)) room.Say(110, Declared(room, kHasDeclared));
+}
+
+// ---- melds with a wild tile: the table numbers them, the province doesn't ----
+
+static void NumberPlainly(Json& think) {
+  if (think[0] == WildPung) think[0] = 5;
+  if (think[0] == WildKong) think[0] = 4;
+}
+
+static void AddWildMelds(const Room& room, Json& table) {
+  for (int seat = 0; seat < room.desk().seats; ++seat)
+    for (const Choice& meld : room.hand->seats[seat].melds)
+      if (meld.think >= WildPung)
+        for (const Tile tile : meld.tiles)
+          table[Numbered(meld.think == WildPung ? "m_phCard" : "m_mhCard", seat)].push_back(ToPair(tile));
+}
+
+static bool TakesWithWild(Room& room, Value answer) {  // if the plain meld wasn't offered
+  if (!room.hand || !room.hand->discard) return false;
+  const int type = answer["m_type"].Int();
+  const Choices offers = room.hand->seats[room.me()].offers;
+  const auto offered = [&](Think think) { return std::ranges::find(offers, think, &Choice::think); };
+  const Think plain = type == 5 ? Pung : Kong, wild = type == 5 ? WildPung : WildKong;
+  if ((type != 4 && type != 5) || offered(plain) != offers.end() || offered(wild) == offers.end()) return false;
+  room.Do(room.me(), *offered(wild));
+  room.Play();
+  return true;
 }
 
 // ---- what it says ----
@@ -69,10 +106,15 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
         SpellOut(message, "m_mCard", 4);
         SpellOut(message, "m_aCard", 4);
       }
+      AddWildMelds(room, message);
       [[fallthrough]];
     case 50:
       if (!room.hand->turned.empty()) message["m_FanPiGu"] = ToPairs(room.hand->turned);
       break;
+    case 54:
+      for (Json& think : message["m_think"]) NumberPlainly(think);
+      break;
+    case 56: NumberPlainly(message["m_think"]); break;
     case 60: {
       std::vector<int> order(room.desk().seats);
       int winners = 0;
@@ -105,6 +147,7 @@ static void TellVote(Room& room, int code) {
 
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
+    case 55: return TakesWithWild(room, message);
     case 74: {
       const size_t chosen = message["m_FanpiguNum"].Int() - 1;
       room.Say(75, {{"m_FanPiGu", ToPairs({room.hand.value().turned.at(chosen)})}});
@@ -119,10 +162,13 @@ static bool Hears(Room& room, int id, Value message) {
       });
       return true;
     case 111:
-      if (room.desk().game == kToTheEnd)
+      if (room.desk().game == kToTheEnd) {
         TakeSuit(room, message["m_color"].Int());
-      else
+      } else {
+        room.hand.value().seats[room.me()].ting = true;
+        room.Say(110, Declared(room, kHasDeclared));
         room.GoOn();
+      }
       return true;
     case 141: return true;  // how the room was opened
     case 167: room.Trust(!room.Simulated(room.me())); return true;
@@ -153,6 +199,7 @@ const Dialect dialect{
         },
     .heard = {{184, 254}},
     .codes = {{3, DarkKong}, {4, Kong}},
+    .Begins = Begins,
     .Dealt = Dealt,
     .Returned = Returned,
     .Hears = Hears,

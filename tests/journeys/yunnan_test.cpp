@@ -1,0 +1,124 @@
+#include "sdk/device.h"
+#include "table.h"
+
+class Yunnan : public TableJourney, public testing::WithParamInterface<bool> {
+ protected:
+  Yunnan() : TableJourney("Yunnan") { AppInfo::Is3d = GetParam(); }
+
+  static std::vector<int> Wall(std::vector<int> top, const std::vector<int>& end) {  // what is turned up comes last
+    std::vector<int> rest = dealer::Shuffled({}, 1);
+    for (const std::vector<int>& tiles : {top, end})
+      for (const int tile : tiles) rest.erase(std::ranges::find(rest, tile));
+    top.insert(top.end(), rest.begin(), rest.end());
+    top.insert(top.end(), end.begin(), end.end());
+    return top;
+  }
+  void ThrowOf(int color) {
+    const auto found = std::ranges::find(me().HoldMjTiles, color, [](const HoldTile& held) { return held.tile.color; });
+    Drag(At(static_cast<int>(found - me().HoldMjTiles.begin())), {0, 320});
+  }
+};
+
+TEST_P(Yunnan, ClaimsWithAWildTile) {
+  AnswerRooms(servers,
+              {.wall = Wall({35, 23, 23, 14, 16, 19, 26, 29, 32, 38, 41, 42, 43,  // the own hand, then the others
+                             11, 12, 13, 14, 15, 16, 17, 18, 19, 27, 28, 29, 29,  //
+                             11, 13, 15, 17, 21, 22, 24, 26, 28, 31, 33, 37, 39,  //
+                             12, 14, 16, 18, 21, 24, 25, 27, 32, 34, 36, 38, 45,  //
+                             44, 35, 29},
+                            {23, 22}),
+               .pace = 0.3f});
+  Open({"文山翻小鸡"});
+  UntilMyTurn();
+  EXPECT_EQ((Tiles{{2, 3}}), room().LaiziCards);
+  Seconds(1);
+  Photograph("wild");
+  ThrowOf(4);
+  Until([&] { return Sees("decision_25"); }, "a claim with a wild tile");
+  Seconds(0.5f);
+  Photograph("offered");
+  Click("decision_25/Button");
+  UntilMyTurn();
+  Seconds(1);
+  PhotographScreens("pung");
+  CutLine();
+  UntilMyTurn();
+  EXPECT_EQ((Tiles{{3, 5}, {3, 5}, {2, 3}}), me().GroupMjTiles.at(0).CardTiles);
+  Photograph("returned");
+  ThrowOf(4);
+  Until([&] { return Sees("UILaiZi"); }, "the tiles over the report");
+  Seconds(0.5f);
+  PhotographScreens("report");
+}
+
+TEST_P(Yunnan, GoesOnUntilThreeHaveWon) {
+  AnswerRooms(servers, {.wall = {12, 14, 15, 17, 22, 24, 25, 31, 33, 34, 36, 38, 39,  // the own hand, then the others
+                                 11, 12, 13, 14, 15, 16, 17, 18, 19, 27, 28, 29, 29,  //
+                                 31, 32, 33, 34, 35, 36, 37, 38, 39, 11, 11, 12, 13,  //
+                                 21, 22, 23, 24, 25, 26, 31, 32, 33, 35, 35, 36, 37,  //
+                                 18, 26, 14, 38},
+                        .pace = 1});
+  Open({"云南血战"});
+  Until([&] { return Sees("btn_tiao"); }, "the suits");
+  Seconds(0.5f);
+  PhotographScreens("suits");
+  Click("btn_tiao");
+  UntilMyTurn();
+  Seconds(0.5f);
+  Photograph("given_up");
+  ThrowOf(3);
+  Until([&] { return room().HuIndex == 2; }, "two wins");
+  Seconds(0.7f);
+  PhotographScreens("two_wins");
+  Until([&] { return Sees("UIRoundReport"); }, "the report");
+  Seconds(0.5f);
+  Photograph("order");
+}
+INSTANTIATE_TEST_SUITE_P(, Yunnan, testing::Bool(), [](const auto& info) { return info.param ? "Space" : "Flat"; });
+
+class YunnanRoom : public TableJourney {
+ protected:
+  YunnanRoom() : TableJourney("Yunnan") {}
+};
+
+TEST_F(YunnanRoom, TakesOneOfTwoTiles) {
+  AnswerRooms(servers, {.pace = 0.3f});
+  Open({"个旧麻将"});
+  Until([&] { return Sees("UIFanPiGu"); }, "the choice");
+  Seconds(0.5f);
+  Photograph("choice");
+  Click("UIFanPiGu/p2");
+  UntilMyTurn();
+  Seconds(1);
+  Photograph("chosen");
+}
+
+TEST_F(YunnanRoom, DeclaresItsHandBeforeTheFirstTurn) {
+  AnswerRooms(servers, {.pace = 0.3f});
+  Open({"宾川麻将"});
+  Until([&] { return Sees("decision_14"); }, "the offer");
+  Seconds(0.5f);
+  Photograph("offer");
+  Click("decision_14/Button");
+  UntilMyTurn();
+  EXPECT_TRUE(me().declared);
+  CutLine();
+  UntilMyTurn();
+  EXPECT_TRUE(me().declared);
+  Photograph("declared");
+}
+
+TEST_F(YunnanRoom, BeginsWithThree) {
+  AnswerRooms(servers, {.pace = 0.5f, .absent = {3}});
+  Open();
+  Until([&] { return room().m_players.size() == 3 && Sees("UIRoomButtons/early"); }, "three players");
+  Click("UIRoomButtons/early");
+  Until([&] { return Sees("UIFastStart"); }, "the vote");
+  Photograph("vote");
+  Until([&] { return Sees("UINoticeTips"); }, "its end");
+  Click("BtnSure");
+  UntilMyTurn();
+  Seconds(0.5f);
+  EXPECT_EQ(3, room().MaxPlayerNum());
+  Photograph("three");
+}
