@@ -53,6 +53,14 @@ static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
     background->SetRoundImgQuan(enter.counts_quan);
 }
 
+struct GC_ROUND_STATE : ::GC_ROUND_STATE {
+  std::optional<int> banker = body["nZhuangPos"].Maybe(ToInt);
+};
+static void OnRoundState(MJRoomData& room, const GC_ROUND_STATE& state) {
+  ::OnRoundState(room, state);
+  if (state.banker) room.GetMainPlayer()->isBanker = *state.banker;  // the deal tells it of the others
+}
+
 // ---- an early start, where the server tells the whole vote each time ----
 
 struct GC_REC_APPLY_START_ROOM : Message {
@@ -396,6 +404,7 @@ const RoomSpace classes = north::Table({
     .name = "Game.Module.Room.Mahjong.Neimeng",
     .entries = {{"E_M_ENTER_ROOM", 30, Run<OnEnter>}},
     .handlers = {{"E_M_ADDPLAYER", 31, Run<OnAddPlayer>},
+                 {"E_M_ROUND_STATE", 41, Run<OnRoundState>},
                  {"E_M_AUTO", 214, Run<OnAuto>},
                  {"E_M_FAST_START", 1109, Run<OnFastStartVotes>},
                  {"E_M_NOTICE_DUNLAPAO", 103, Run<OnBetting>},

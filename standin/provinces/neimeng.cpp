@@ -83,6 +83,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       if (id == 50) message["m_myCard"] = WithoutFlowers(room);
       break;
     case 41:
+      message["nZhuangPos"] = room.banker();
       if (room.desk().rounds != kQuan) break;
       for (const char* key : {"m_curCircle", "m_curMaxCircle"}) message[key] = message[key].get<int>() / 4;
       break;

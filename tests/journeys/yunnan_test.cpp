@@ -49,6 +49,11 @@ TEST_P(Yunnan, ClaimsWithAWildTile) {
   Until([&] { return Sees("UILaiZi"); }, "the tiles over the report");
   Seconds(0.5f);
   PhotographScreens("report");
+  Click("UIRoundReport/next");
+  UntilMyTurn();
+  Seconds(1);
+  EXPECT_FALSE(Sees("UILaiZi"));
+  Photograph("flowers");
 }
 
 TEST_P(Yunnan, GoesOnUntilThreeHaveWon) {

@@ -57,6 +57,8 @@ TEST_F(Neimeng, CountsHandsOrQuan) {
   Enter(220, "66,94");
   EXPECT_FALSE(plate()->node().Shown());
   EXPECT_EQ((Tiles{{5, 1}}), room().LaiziCards);
+  Hear(41, R"({"m_curCircle":1,"m_curMaxCircle":8,"nZhuangPos":1})");
+  EXPECT_TRUE(at(1).IsBanker());
 }
 
 TEST_F(Neimeng, TakesTwoBetsAndTellsThemInTheReport) {
