@@ -87,17 +87,7 @@ class EarlyStart : public TableJourney {
 
 TEST_F(EarlyStart, IsAskedFor) {
   AnswerRooms(servers, {.pace = 0.3f, .absent = {2}});
-  Open();
-  Until([&] { return room().m_players.size() == 3 && Sees("UIRoomButtons/early"); }, "three players");
-  Click("UIRoomButtons/early");
-  Until([&] { return Sees("UIFastStart"); }, "the vote");
-  Photograph("vote");
-  Until([&] { return Sees("UINoticeTips"); }, "its end");
-  Click("BtnSure");
-  UntilMyTurn();
-  Seconds(1);
-  EXPECT_EQ(3, room().MaxPlayerNum());
-  Photograph("three");
+  StartWithThree();
 }
 
 TEST_F(EarlyStart, IsProposed) {

@@ -43,6 +43,19 @@ class TableJourney : public SignedIn {
     for (const char* nothing : {"btn_ga1", "btn_piao0", "btn_xia0"})
       if (Sees(nothing)) Click(nothing);
   }
+  void StartWithThree() {  // of four, after a vote
+    Open();
+    Until([&] { return room().m_players.size() == 3 && Sees("UIRoomButtons/early"); }, "three players");
+    Click("UIRoomButtons/early");
+    Until([&] { return Sees("UIFastStart"); }, "the vote");
+    Photograph("vote");
+    Until([&] { return Sees("UINoticeTips"); }, "its end");
+    Click("BtnSure");
+    UntilMyTurn();
+    Seconds(1);
+    EXPECT_EQ(3, room().MaxPlayerNum());
+    Photograph("three");
+  }
   bool MyTurn() {  // the hand opens once all is shown that comes first
     if (room().canTouch) Frames(static_cast<int>(std::ceil((room().closed_until - Stage::Now().now) * 30)));
     return room().canTouch;

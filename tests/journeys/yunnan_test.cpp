@@ -115,15 +115,5 @@ TEST_F(YunnanRoom, DeclaresItsHandBeforeTheFirstTurn) {
 
 TEST_F(YunnanRoom, BeginsWithThree) {
   AnswerRooms(servers, {.pace = 0.5f, .absent = {3}});
-  Open();
-  Until([&] { return room().m_players.size() == 3 && Sees("UIRoomButtons/early"); }, "three players");
-  Click("UIRoomButtons/early");
-  Until([&] { return Sees("UIFastStart"); }, "the vote");
-  Photograph("vote");
-  Until([&] { return Sees("UINoticeTips"); }, "its end");
-  Click("BtnSure");
-  UntilMyTurn();
-  Seconds(0.5f);
-  EXPECT_EQ(3, room().MaxPlayerNum());
-  Photograph("three");
+  StartWithThree();
 }
