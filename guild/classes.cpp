@@ -5,7 +5,15 @@
 #include "hall/joining.h"
 #include "hall/ui_guild_hall.h"
 #include "invitations.h"
+#include "member/inviting.h"
+#include "member/member_window.h"
+#include "member/red_dot.h"
 #include "module_guild.h"
+#include "record/card_log.h"
+#include "record/games.h"
+#include "record/ranking.h"
+#include "record/statistics.h"
+#include "record/ui_guild_record.h"
 #include "setting/basic.h"
 #include "setting/cards.h"
 #include "setting/dismissal.h"
@@ -65,6 +73,30 @@ std::vector<NamedClass> GuildClasses() {
       Panel<UIGuildCCardTips>("Game.Module.Guild.UIGuildCCardTips", {"Guild/CCard/UIGuildCCardTips"}),
       Panel<UIGuildEnforceDisbandRoom>("Game.Module.Guild.UIGuildEnforceDisbandRoom",
                                        {"Guild/EnforceDisbandRoom/UIGuildEnforceDisbandRoom"}),
+      Panel<UIGuildRedDot>("Game.Module.Guild.UIGuildRedDot"),
+      Panel<UIGuildMember>("Game.Module.Guild.UIGuildMember", {"Guild/Member/UIGuildMember"}),
+      Panel<UIGuildMemberApplyTableViewItem>("Game.Module.Guild.UIGuildMemberApplyTableViewItem"),
+      Panel<UIGuildMemberManageTip>("Game.Module.Guild.UIGuildMemberManageTip",
+                                    {"Guild/Member/UIGuildMemberManageTip"}),
+      Panel<UIGuildMemberKickOutView>("Game.Module.Guild.UIGuildMemberKickOutView",
+                                      {"Guild/Member/UIGuildMemberKickOutView"}),
+      Panel<UIInviteMaster>("Game.Module.Guild.UIInviteMaster", {"Guild/GuildInvite/UIInviteMaster"}),
+      Panel<UIInviteMember>("Game.Module.Guild.UIInviteMember", {"Guild/GuildInvite/UIInviteMember"}),
+      Panel<UIChoice>("Game.Module.Guild.UIChoice"),
+      Panel<UIChoices>("Game.Module.Guild.UIChoices"),
+      Panel<UIGuildRecord>("Game.Module.Guild.UIGuildRecord", {"Guild/Record/UIGuildRecord"}),
+      Panel<UIGuildRecordStatisticsPanel>("Game.Module.Guild.UIGuildRecordStatisticsPanel"),
+      Panel<UIGuildTotal>("Game.Module.Guild.UIGuildTotal"),
+      Panel<UIGuildRankingPanel>("Game.Module.Guild.UIGuildRankingPanel"),
+      Panel<UIGuildRankingListViewItem>("Game.Module.Guild.UIGuildRankingListViewItem"),
+      Panel<UIGuildRecordHistory>("Game.Module.Guild.UIGuildRecordHistory"),
+      Panel<UIGuildRecordTableView>("Game.Module.Guild.UIGuildRecordTableView"),
+      Panel<UIGuildRecordTableViewItem>("Game.Module.Guild.UIGuildRecordTableViewItem"),
+      Panel<UIGuildRecordPlayer>("Game.Module.Guild.UIGuildRecordPlayer"),
+      Panel<UIGuildPersonalRecordView>("Game.Module.Guild.UIGuildPersonalRecordView",
+                                       {"Guild/Record/PersonalDataView/UIGuildRecordPersonalDataView"}),
+      Panel<UIGuildAddHistoryView>("Game.Module.Guild.UIGuildAddHistoryView",
+                                   {"Guild/Setting/AddHistory/UIGuildAddHistoryView"}),
       Class<BusinessModule, ModuleSidebar>("Game.Module.Guild.Sidebar.ModuleSidebar"),
       Panel<SidebarView>("Game.Module.Guild.Sidebar.SidebarView", {"Guild/Sidebar/SidebarView"}),
       Panel<SidebarInviteView>("Game.Module.Guild.Sidebar.SidebarInviteView"),

@@ -5,7 +5,7 @@
 enum class MemberLevel : int { Member, Assistant, Master };
 MemberLevel MemberLevelOf(int user);  // in the current club
 
-std::string ShownId(int user);  // plain members see those of others as 10***345
+std::string ShownId(int user);  // plain members see those of others as 10***45
 
 // Where somebody is. Two servers tell of it, each in its own numbers.
 enum MemberStatus : int {

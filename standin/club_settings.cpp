@@ -137,6 +137,8 @@ static void AnswerCardsAndEnd(StandIn& servers, const State& clubs) {
     if (!error && !purses.Change(player.gid, kRoomCard, -cards, "转入休闲场")) error = 4225;
     if (!error) {
       club->cards += cards;
+      club->transfers.push_back(
+          {{"member", clubs->player}, {"name", "玩家"}, {"card", cards}, {"time", std::time(nullptr)}});
       clubs->allowance -= cards;
     }
     const Json reply{{"msgid", 3107}, {"err_code", error}, {"limit_min_cards", kLeast}, {"limit_max_cards", kMost}};

@@ -85,8 +85,8 @@ Json Told(const Club& club, int user) {
           {"assistants", club.role == ClubRole::Manager ? me : nobody},
           {"parnter", Json::array()},
           {"onlineMem", club.id % 40 + 3},
-          {"member", 36},
-          {"member_max", 500},
+          {"member", club.People()},
+          {"member_max", club.places},
           {"created", 1772712849},
           {"cards_num", club.cards},
           {"show_ranklist", club.switches["show_ranklist"]},
@@ -139,6 +139,7 @@ static void AnswerService(StandIn& servers, const State& clubs) {
   const Json done{{"status", 0}};
 
   post("/api/v1/info/", [=](const Json& request) {
+    clubs->player = request["user"];
     Json guilds = Json::array();
     for (const Club& club : clubs->all)
       if (club.role != ClubRole::None) guilds.push_back(Told(club, request["user"]));
@@ -275,6 +276,17 @@ void AnswerClubs(StandIn& servers) {
                 {kJoined, "南风小聚", ClubRole::Member},
                 {kOther, "山海棋牌", ClubRole::None, Club::None}};
   for (Club& club : clubs->all) club.members = Members();
+  const int now = static_cast<int>(std::time(nullptr));
+  const auto application = [=](int user, const char* name, int status) {
+    return Json{{"userId", user}, {"nick", name}, {"status", status}, {"applyTime", now - 86400}};
+  };
+  for (const int id : {kOwned, kManaged})
+    clubs->Find(id)->applications = {application(1009001, "远山", 1), application(kAhai + 5, kPeople[5], 3)};
+  Club& managed = *clubs->Find(kManaged);
+  managed.places = managed.People();
+  for (const int i : {1, 2})
+    managed.transfers.push_back(
+        {{"member", kAhai + i}, {"name", kPeople[i]}, {"card", 10 * i}, {"time", now - 60 * i}});
   const auto invitation = [](int id, const char* name, const char* inviter) {
     return Json{{"guild_id", id}, {"guild_name", name}, {"inviter_name", inviter}, {"inviter", kAhai}};
   };
@@ -290,4 +302,5 @@ void AnswerClubs(StandIn& servers) {
   AnswerService(servers, clubs);
   AnswerTables(servers, clubs);
   AnswerClubSettings(servers, clubs);
+  AnswerClubMembers(servers, clubs);
 }

@@ -36,6 +36,12 @@ enum class ClubRole { None, Member, Manager, Owner };
 struct Club {
   enum Application { None, IsMember = 2, Applies = 4, Leaves = 5 };
   enum Deed {  // for its log
+    Invited = 0,
+    Removed = 1,
+    LetIn = 2,
+    KeptOut = 3,
+    LetGo = 4,
+    KeptIn = 5,
     Limited = 6,
     Freed = 7,
     DeskDismissed = 13,
@@ -60,6 +66,12 @@ struct Club {
   nlohmann::json log = nlohmann::json::array();      // the newest first
   nlohmann::json groups = nlohmann::json::array();   // whose members sit apart
 
+  nlohmann::json applications = nlohmann::json::array();  // to join and to leave
+  nlohmann::json transfers = nlohmann::json::array();     // of room cards
+  int places = 500;
+
+  int People() const { return static_cast<int>(members.size()) + 1; }
+  bool IsFull() const { return People() >= places; }
   void Log(int deed, const std::string& object = "");
   std::string NameOf(int user) const;
 };
@@ -69,6 +81,7 @@ struct ClubState {
   std::vector<Club> all;
   nlohmann::json invitations, blocked_guilds = nlohmann::json::array(), blocked_users = nlohmann::json::array();
   int all_black = 0, next_id = 620500;
+  int player = 0;      // the id of whoever asked last
   int allowance = 30;  // room cards that the player may give to clubs
 
   Club* Find(int id) {
@@ -82,3 +95,4 @@ using ClubService = std::function<nlohmann::json(const nlohmann::json& request)>
 void AnswerClubService(StandIn& servers, const std::shared_ptr<ClubState>& clubs, const std::string& path,
                        const ClubService& answer);
 void AnswerClubSettings(StandIn& servers, const std::shared_ptr<ClubState>& clubs);
+void AnswerClubMembers(StandIn& servers, const std::shared_ptr<ClubState>& clubs);

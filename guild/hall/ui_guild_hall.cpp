@@ -10,6 +10,8 @@
 #include "data/user.h"
 #include "engine/tween.h"
 #include "guild/invitations.h"
+#include "guild/member/member_window.h"
+#include "guild/member/red_dot.h"
 #include "guild/setting/setting.h"
 #include "net/socket_mgr.h"
 
@@ -202,6 +204,7 @@ void UIGuildHall::ReqDeskList(const V1_INFO_RESP_GUILDS& guild) {
     desks_.clear();
     for (const V1_GAME_RESP_GAMES& desk : reply.games) desks_.emplace_back(desk);
     RefreshDeak();
+    ReqJoinOrLeaveCount();
   });
 }
 
@@ -235,6 +238,21 @@ void UIGuildHall::OnBtnClickCreateRoom() {
 void UIGuildHall::OnBtnClickSetting() {
   pointConfigModel::SendPoint("2");
   ShowGuildSetting();
+}
+
+void UIGuildHall::OnBtnClickMember() {
+  pointConfigModel::SendPoint("3");
+  UIManager::Instance().OpenWindow(UIDef::UI_GUILD_MEMBER);
+}
+
+void UIGuildHall::OnBtnClickRecord() {
+  pointConfigModel::SendPoint("4");
+  UIManager::Instance().OpenWindow(UIDef::UI_GUILD_RECORD);
+}
+
+void UIGuildHall::OnBtnClickInvite() {
+  pointConfigModel::SendPoint("5");
+  OpenInvitation();
 }
 
 void UIGuildHall::OnBtnClickAddCard() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_CARD_VIEW); }

@@ -122,12 +122,16 @@ class UIGuildHall : public UIPage {
   Ref<UIGuildPaomadeng> guildPaomadeng;
   SETTINGS(UIPage, guildName, guildCreateText, guildNameArrow, guildTop, topButtons, guildCreateRoom, guildNoPlayTip,
            guildEmpty, imgbg, m_UIGuildPlayTableView, guildList, guildPaomadeng)
-  CLICKS(UIPage, OnBtnClickCreateRoom, OnBtnClickSetting, OnBtnClickAddCard, ShowList, OnBtnJoinGuild, OnBtnCrateGuild)
+  CLICKS(UIPage, OnBtnClickCreateRoom, OnBtnClickSetting, OnBtnClickMember, OnBtnClickRecord, OnBtnClickInvite,
+         OnBtnClickAddCard, ShowList, OnBtnJoinGuild, OnBtnCrateGuild)
 
   void Awake() override;
   void Start() override;
   void OnBtnClickCreateRoom();
   void OnBtnClickSetting();
+  void OnBtnClickMember();
+  void OnBtnClickRecord();
+  void OnBtnClickInvite();
   void OnBtnClickAddCard();
   void ShowList(bool shows) { guildList->GuldListShowOrHide(shows); }
   void OnBtnJoinGuild();

@@ -1,0 +1,196 @@
+#include "inviting.h"
+
+#include <charconv>
+
+#include "core/ui/toast.h"
+#include "core/utils.h"
+#include "data/tables.h"
+#include "data/user.h"
+#include "guild/members.h"
+#include "guild/setting/picker.h"
+
+static std::string CurrentId() {
+  const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+  return guild ? std::to_string(guild->id) : "";
+}
+
+void UIInviteMember::OnOpen(Arg) { txtGuildId->text = CurrentId(); }
+void UIInviteMember::OnBtnClickCopyGuildId() { Utils::CopyStr(txtGuildId->text); }
+
+// ---- from another club ----
+
+void UIInviteMaster::Start() {
+  const GuildDataMgr& clubs = GuildDataMgr::Instance();
+  id->text = "休闲场ID：" + CurrentId();
+  std::vector<std::string> names;
+  for (const V1_INFO_RESP_GUILDS& guild : clubs.AllGuilds) {
+    if (std::to_string(guild.id) == CurrentId() || !(clubs.IsMaster(guild) || clubs.IsAssistants(guild))) continue;
+    clubs_.push_back(guild);
+    names.push_back(guild.name);
+  }
+  NoMemTip->Show(false);
+  NoneTip->Show(clubs_.empty());
+  selectView->Offer(names, 0);
+  selectView->ChangedListener = [this] { ReqInviteUserList(); };
+  OnBtnClickCancelFindPlayer();
+  if (!clubs_.empty()) ReqInviteUserList();
+}
+
+void UIInviteMaster::OnBtnClickCopyGuildId() { Utils::CopyStr(CurrentId()); }
+
+struct V2_GET_INVITE_USER_INFO_RESP : GuildReply {
+  Invitees users;
+  FIELDS(V2_GET_INVITE_USER_INFO_RESP, users)
+};
+struct V2_GET_INVITE_USER_INFO : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v2/get/invite/user/info/";
+  using Reply = V2_GET_INVITE_USER_INFO_RESP;
+  static inline const Refusals kRefusals{"错误"};
+  int user_id = session().user_id, cur_guild = GuildDataMgr::Instance().CurGuildInfo().value().id, guild_id = 0;
+  FIELDS(V2_GET_INVITE_USER_INFO, user_id, cur_guild, guild_id)
+};
+
+void UIInviteMaster::ReqInviteUserList() {
+  ShowInvitees({});
+  NoMemTip->Show(false);
+  V2_GET_INVITE_USER_INFO request;
+  request.guild_id = clubs_.at(selectView->Chosen()).id;
+  AskGuild<V2_GET_INVITE_USER_INFO>(list_question_.Next(), request, [this](const V2_GET_INVITE_USER_INFO_RESP& reply) {
+    ShowInvitees(reply.users);
+    NoMemTip->Show(reply.users.empty());
+  });
+}
+
+static void FillInvitee(UIGuildMemberSlot& slot, const V2_GET_INVITE_USER_INFO_RESP_USERS& player) {
+  static const std::map<int, const char*> states{
+      {WaitsForAnswer, "待同意"}, {HasJoined, "已加入"}, {WasInvited, "已邀请"}};
+  slot.Fill(player.id, "", Adapter::CheckName(player.id, player.name), std::to_string(player.id));
+  slot.button->Show(player.status == MayBeInvited);
+  const auto state = states.find(player.status);
+  slot.node().FindChildComponent<Text>("state")->text = state == states.end() ? "" : state->second;
+}
+
+void UIInviteMaster::ShowInvitees(const Invitees& invitees) {
+  invitees_ = invitees;
+  invateTable->RowCount = static_cast<int>(invitees.size() + 1) / 2;
+  invateTable->ItemCallback = [this](Node& row, int index) {
+    const auto& slots = row.Get<UIBanitRoomAddItem>()->playerNodes;
+    for (size_t i = 0; i < slots.size(); ++i) {
+      const size_t place = index * slots.size() + i;
+      slots[i]->node().Show(place < invitees_.size());
+      if (place >= invitees_.size()) continue;
+      FillInvitee(*slots[i], invitees_[place]);
+      slots[i]->pressed = [this, user = invitees_[place].id] {
+        ToastMsg::Instance().ShowMsg(Fill("邀请玩家{0}", user));
+        Invite(user, clubs_.at(selectView->Chosen()).id);
+      };
+    }
+  };
+  invateTable->Refresh();
+}
+
+// ---- by id ----
+
+void UIInviteMaster::OnBtnClickCancelFindPlayer() {
+  search_.Next();
+  found_.reset();
+  inputField->Set("");
+  found->node().Show(false);
+  cancel->Show(false);
+  list->Show(true);
+}
+
+struct V2_USER_INFO_RESP_MEMBER {
+  int userId = 0, isJoin = 0;
+  std::string nick;
+  FIELDS(V2_USER_INFO_RESP_MEMBER, userId, isJoin, nick)
+};
+struct V2_USER_INFO_RESP : GuildReply {
+  std::optional<V2_USER_INFO_RESP_MEMBER> member;
+  FIELDS(V2_USER_INFO_RESP, member)
+};
+struct V2_USER_INFO : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v2/user/info/";
+  using Reply = V2_USER_INFO_RESP;
+  static inline const Refusals kRefusals{"",
+                                         {{1, "参数错误"},
+                                          {2, "找不到休闲场"},
+                                          {3, "不是合作者或管理员"},
+                                          {4, "没有找到这个玩家哦，换一个ID试试吧"},
+                                          {5, "服务器内部错误"}}};
+  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id, find_user = 0;
+  FIELDS(V2_USER_INFO, guild_id, find_user)
+};
+
+void UIInviteMaster::OnBtnClickFindPlayer() {
+  const std::string& typed = inputField->text;
+  V2_USER_INFO request;
+  const auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), request.find_user);
+  if (typed.empty() || error != std::errc() || end != typed.data() + typed.size()) {
+    ToastMsg::Instance().ShowMsg("请输入正确的玩家ID");
+    return inputField->Set("");
+  }
+  list->Show(false);
+  cancel->Show(true);
+  found->node().Show(false);
+  AskGuild<V2_USER_INFO>(search_.Next(), request, [this](const V2_USER_INFO_RESP& reply) {
+    if (!reply.member) return;
+    ShowFound({reply.member->userId, reply.member->nick, reply.member->isJoin == 1 ? HasJoined : MayBeInvited});
+  });
+}
+
+void UIInviteMaster::ShowFound(const V2_GET_INVITE_USER_INFO_RESP_USERS& player) {
+  found_ = player;
+  found->node().Show(true);
+  FillInvitee(*found, player);
+  found->pressed = [this, user = player.id] {
+    ToastMsg::Instance().ShowMsg(Fill("邀请搜索玩家{0}", user));
+    Invite(user, 0);
+  };
+}
+
+// ---- the invitation ----
+
+struct V2_PARTNER_INVITE : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v2/partner/invite/";
+  static inline const Refusals kRefusals{
+      "邀请失败",
+      {{9, "被邀请玩家不接受任何邀请"}, {10, "被邀请玩家将休闲场设置黑名单"}, {11, "被邀请玩家将管理员设置黑名单"}}};
+  int inviter = session().user_id, guild_id = 0, origin_guild = 0;
+  int join_type = 0;  // who invites: 1 a master, 2 an assistant
+  std::string inviter_name, guild_name;
+  std::vector<int> users;
+  FIELDS(V2_PARTNER_INVITE, inviter, guild_id, origin_guild, join_type, inviter_name, guild_name, users)
+};
+
+static int JoinType() {
+  switch (MemberLevelOf(session().user_id)) {
+    case MemberLevel::Master: return 1;
+    case MemberLevel::Assistant: return 2;
+    default: return 0;
+  }
+}
+
+void UIInviteMaster::Invite(int user, int origin_guild) {
+  const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();
+  V2_PARTNER_INVITE request;
+  request.guild_id = guild.id;
+  request.guild_name = guild.name;
+  request.origin_guild = origin_guild;
+  request.join_type = JoinType();
+  request.inviter_name = DataMgr::Instance().m_MyData.value().nickName;
+  request.users = {user};
+  Mark(user, WasInvited);
+  AskGuild<V2_PARTNER_INVITE>(
+      *this, request, [](const GuildReply&) { ToastMsg::Instance().ShowMsg("邀请成功"); },
+      [=, this] { Mark(user, MayBeInvited); });
+}
+
+void UIInviteMaster::Mark(int user, int status) {
+  for (V2_GET_INVITE_USER_INFO_RESP_USERS& player : invitees_)
+    if (player.id == user) player.status = status;
+  invateTable->RefreshRows();
+  if (!found_ || found_->id != user) return;
+  found_->status = status;
+  ShowFound(*found_);
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include "core/lists/recycling_list.h"
+#include "core/ui/panel.h"
+#include "engine/controls.h"
+#include "guild/clubs.h"
+#include "guild/record/choices.h"
+#include "guild/setting/member_slot.h"
+
+enum InviteeStatus : int { WaitsForAnswer = -1, MayBeInvited, HasJoined, WasInvited };
+
+struct V2_GET_INVITE_USER_INFO_RESP_USERS {
+  int id = 0;
+  std::string name;
+  int status = MayBeInvited;
+  FIELDS(V2_GET_INVITE_USER_INFO_RESP_USERS, id, name, status)
+};
+using Invitees = std::vector<V2_GET_INVITE_USER_INFO_RESP_USERS>;
+
+// A club's managers invite the members of their other clubs, or whoever they know the id of.
+class UIInviteMaster : public UIWindows {
+ public:
+  Ref<UIChoices> selectView;  // the other clubs
+  Ref<RecyclingList> invateTable;
+  Ref<Node> list, NoneTip, NoMemTip, cancel;
+  Ref<UIGuildMemberSlot> found;
+  Ref<Text> id;
+  Ref<InputField> inputField;
+  SETTINGS(UIWindows, selectView, invateTable, list, NoneTip, NoMemTip, cancel, found, id, inputField)
+  CLICKS(UIWindows, OnBtnClickFindPlayer, OnBtnClickCancelFindPlayer, OnBtnClickCopyGuildId)
+
+  void Start() override;
+  void OnBtnClickFindPlayer();
+  void OnBtnClickCancelFindPlayer();
+  void OnBtnClickCopyGuildId();
+
+ private:
+  void ReqInviteUserList();
+  void ShowInvitees(const Invitees& invitees);
+  void ShowFound(const V2_GET_INVITE_USER_INFO_RESP_USERS& player);
+  void Invite(int user, int origin_guild);
+  void Mark(int user, int status);
+
+  std::vector<V1_INFO_RESP_GUILDS> clubs_;
+  Invitees invitees_;
+  std::optional<V2_GET_INVITE_USER_INFO_RESP_USERS> found_;
+  LatestQuestion list_question_, search_;
+};
+
+// Everybody else gives away the club's number.
+class UIInviteMember : public UIWindows {
+ public:
+  Ref<Text> txtGuildId;
+  SETTINGS(UIWindows, txtGuildId)
+  CLICKS(UIWindows, OnBtnClickCopyGuildId)
+
+  void OnOpen(Arg) override;
+  void OnBtnClickCopyGuildId();
+};

@@ -1,0 +1,222 @@
+#include "member_window.h"
+
+#include "core/ui/notice_tips.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "data/tables.h"
+#include "guild/setting/picker.h"
+#include "red_dot.h"
+
+// ---- what managers decide ----
+
+enum class MemberOption : int { AgreeToJoin = 1, RefuseToJoin, RefuseToLeave, AgreeToLeave, Remove };
+
+struct V1_MANAGER_MEMBER : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/manager/member/";
+  static inline const Refusals kRefusals{"操作失败"};
+  int managerId = session().user_id, guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  std::string memId;
+  MemberOption opt;
+  FIELDS(V1_MANAGER_MEMBER, managerId, guild_id, memId, opt)
+};
+
+// The window may be closed before the answer comes.
+template <class Window>
+static void ReqGuildMemberOption(MemberOption opt, int memberid, Ref<Window> window) {
+  V1_MANAGER_MEMBER request;
+  request.memId = std::to_string(memberid);
+  request.opt = opt;
+  AskGuild<V1_MANAGER_MEMBER>(HttpClient::Instance(), request, [=](const GuildReply&) {
+    ToastMsg::Instance().ShowMsg("操作成功");
+    const bool refused = opt == MemberOption::RefuseToJoin || opt == MemberOption::RefuseToLeave;
+    if (!refused) GuildDataMgr::Instance().ReqGuildInfo();  // how many there are decides who can still come
+    if (opt != MemberOption::Remove) ReqJoinOrLeaveCount();
+    if (window) window->Reload();
+  });
+}
+
+static Ref<UIGuildMember> MemberWindow() {
+  return dynamic_cast<UIGuildMember*>(UIManager::Instance().GetWindowByName(UIDef::UI_GUILD_MEMBER).Get());
+}
+
+// ---- members ----
+
+std::string Presence(const V1_MEMBER_RESP_MEMBERS& member) {
+  constexpr int kWatching = 9;  // as the first of the two servers counts
+  switch (member.state) {
+    case psInDesk:
+    case npsInDesk: return "游戏中";
+    case kWatching:
+    case npsGameWatch: return "观战中";
+  }
+  if (member.is_online == 1) return "在线";
+  return TimeUtils::DateStringFromNowPart(member.login_time ? member.login_time : TimeUtils::CurrentTimeSecond());
+}
+
+static void FillMember(Node& row, const V1_MEMBER_RESP_MEMBERS& member) {
+  constexpr Color kHere{21, 117, 74, 255}, kAway{111, 90, 60, 255};
+  UIGuildMemberSlot& slot = *row.Get<UIGuildMemberSlot>();
+  slot.Fill(member.id, member.img, member.name, "ID：" + ShownId(member.id));
+  const Ref<Text> time = row.FindChildComponent<Text>("Text_time");
+  time->text = Presence(member);
+  time->color = member.is_online == 1 ? kHere : kAway;
+  const Ref<Image> badge = row.FindChildComponent<Image>("title");
+  badge->node().Show(member.memberLevel != MemberLevel::Member);
+  badge->sprite =
+      member.memberLevel == MemberLevel::Master ? "UI_Guild/qyq_fuguanli_img_02" : "UI_Guild/qyq_fuguanli_img_01";
+  badge->SetNativeSize();
+  const GuildDataMgr& clubs = GuildDataMgr::Instance();
+  const bool plain = member.memberLevel == MemberLevel::Member && !clubs.IsCreator({}, member.id);
+  slot.button->Show(clubs.IsManager() && plain && member.id != session().user_id);
+  slot.pressed = [=] { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_MEMBER_MANAGE, member); };
+}
+
+void UIGuildMemberManageTip::OnOpen(Arg arg) {
+  member = arg.As<V1_MEMBER_RESP_MEMBERS>();
+  tips->text = StringUtils::Stringformat(member.name, 4);
+}
+
+void UIGuildMemberManageTip::OnBtnClickConfirm() {
+  ReqGuildMemberOption(MemberOption::Remove, member.id, MemberWindow());
+  Close();
+}
+
+// ---- applications ----
+
+void UIGuildMemberApplyTableViewItem::ReFreshUI(const V1_MEMBER_LIST_RESP_MEMBERS& application) {
+  member = application;
+  slot->Fill(member.userId, member.headImageUrl, member.nick, Fill("ID：{0}", member.userId));
+  node().name = slot->node().name;
+  const tm day = TimeUtils::GetLocalTime(member.applyTime);
+  Text_date->text = Fill("{0}-{1}", day.tm_mon + 1, day.tm_mday);
+  const bool leaves = member.status == AsksToGo;
+  Text_state->text = leaves ? "申请退出" : "申请加入";
+  Text_state->color = leaves ? Color{202, 91, 58, 255} : Color{74, 91, 110, 255};
+}
+
+void UIGuildMemberApplyTableViewItem::OnBtnClickAgree() {
+  if (member.status == AsksToGo)
+    return Ask("同意" + StringUtils::AsTyped(member.nick) + "离开休闲场吗？",
+               [user = member.userId] { ReqGuildMemberOption(MemberOption::AgreeToLeave, user, MemberWindow()); });
+  const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();
+  if (guild.member >= guild.member_max) return UIManager::Instance().OpenWindow(UIDef::UI_GUILD_MEMBER_KICK_OUT_VIEW);
+  ReqGuildMemberOption(MemberOption::AgreeToJoin, member.userId, MemberWindow());
+}
+
+void UIGuildMemberApplyTableViewItem::OnBtnClickRefuse() {
+  if (member.status == AsksToGo)
+    return ReqGuildMemberOption(MemberOption::RefuseToLeave, member.userId, MemberWindow());
+  Ask("确定拒绝" + StringUtils::AsTyped(member.nick) + "加入休闲场吗？",
+      [user = member.userId] { ReqGuildMemberOption(MemberOption::RefuseToJoin, user, MemberWindow()); });
+}
+
+// ---- the window ----
+
+struct V1_MEMBER_LIST_RESP : GuildReply {
+  std::vector<V1_MEMBER_LIST_RESP_MEMBERS> members;
+  FIELDS(V1_MEMBER_LIST_RESP, members)
+};
+struct V1_MEMBER_LIST : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/member/list/";
+  using Reply = V1_MEMBER_LIST_RESP;
+  static inline const Refusals kRefusals = V1_MEMBER::kRefusals;
+  int masterId = session().user_id, guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  std::string memStatus = "1,3";  // those who want to come, and those who want to go
+  FIELDS(V1_MEMBER_LIST, masterId, guild_id, memStatus)
+};
+
+void UIGuildMember::Start() {
+  buttonApply->Show(GuildDataMgr::Instance().IsManager());
+  ReqJoinOrLeaveCount();
+  OnBtnClickTab(false);
+}
+
+void UIGuildMember::OnBtnClickTab(bool applications) {
+  if (of_applications_ == applications) return;
+  of_applications_ = applications;
+  SelectIdx.at(0)->Show(!applications);
+  SelectIdx.at(1)->Show(applications);
+  memberPanel->Show(!applications);
+  applyPanel->Show(applications);
+  textApplyTip->Show(false);
+  textNumber->text = "";
+  Reload();
+}
+
+void UIGuildMember::Reload() {
+  if (!of_applications_.value())
+    return ReqGuildMember(question_.Next(), [this](const GuildMembers& members) { ShowMembers(members); });
+  AskGuild<V1_MEMBER_LIST>(question_.Next(), {},
+                           [this](const V1_MEMBER_LIST_RESP& reply) { ShowApplications(reply.members); });
+}
+
+static void ShowCount(Text& text, size_t count) { text.text = Fill("列表总人数：{0}人", count); }
+
+void UIGuildMember::ShowMembers(GuildMembers members) {
+  std::ranges::stable_sort(members, std::greater(), [](const V1_MEMBER_RESP_MEMBERS& member) {
+    return std::pair(member.memberLevel, member.login_time);
+  });
+  ShowCount(*textNumber, members.size());
+  guildMemberTableview->RowCount = static_cast<int>(members.size());
+  guildMemberTableview->ItemCallback = [members](Node& row, int index) { FillMember(row, members.at(index)); };
+  guildMemberTableview->Refresh();
+}
+
+void UIGuildMember::ShowApplications(const std::vector<V1_MEMBER_LIST_RESP_MEMBERS>& applications) {
+  ShowCount(*textNumber, applications.size());
+  textApplyTip->Show(applications.empty());
+  guildMemberApplyTableview->RowCount = static_cast<int>(applications.size());
+  guildMemberApplyTableview->ItemCallback = [applications](Node& row, int index) {
+    V1_MEMBER_LIST_RESP_MEMBERS application = applications.at(index);
+    application.nick = Adapter::CheckName(application.userId, application.nick);
+    row.Get<UIGuildMemberApplyTableViewItem>()->ReFreshUI(application);
+  };
+  guildMemberApplyTableview->Refresh();
+}
+
+void UIGuildMember::OnBtnClickInvite() { OpenInvitation(); }
+
+void OpenInvitation() {
+  const bool chooses = GuildDataMgr::Instance().IsManager();
+  UIManager::Instance().OpenWindow(chooses ? UIDef::UI_GUILD_INVATE : "Guild/GuildInvite/UIInviteMember");
+}
+
+// ---- room for somebody new ----
+
+GuildMembers ToMakeRoom(GuildMembers members) {
+  const auto day = [](int64_t time) { return TimeUtils::GetDateTime(static_cast<uint32_t>(time), "yyyy-MM-dd"); };
+  const std::string today = day(TimeUtils::CurrentTimeSecond());
+  std::erase_if(members, [&](const V1_MEMBER_RESP_MEMBERS& member) {
+    const bool has_rank = member.creator > 0 || member.is_admin > 0 || member.is_assistant > 0 || member.is_partner > 0;
+    return has_rank || day(member.login_time) == today;
+  });
+  std::ranges::stable_sort(members, {}, &V1_MEMBER_RESP_MEMBERS::login_time);
+  return members;
+}
+
+static void FillCandidate(UIGuildMemberSlot& slot, const V1_MEMBER_RESP_MEMBERS& member) {
+  const std::string name = StringUtils::Stringformat(member.name, 5);
+  slot.Fill(member.id, member.img, name, TimeUtils::DateStringFromNow(member.login_time));
+  const Ref<UIGuildMemberKickOutView> window = dynamic_cast<UIGuildMemberKickOutView*>(
+      UIManager::Instance().GetWindowByName(UIDef::UI_GUILD_MEMBER_KICK_OUT_VIEW).Get());
+  slot.pressed = [=, id = member.id] {
+    Ask("您要将【" + StringUtils::AsTyped(name) + "】踢出休闲场吗？",
+        [=] { ReqGuildMemberOption(MemberOption::Remove, id, window); });
+  };
+}
+
+void UIGuildMemberKickOutView::Reload() {
+  ReqGuildMember(question_.Next(), [this](const GuildMembers& all) {
+    const GuildMembers members = ToMakeRoom(all);
+    guildMemberKickOutView->RowCount = static_cast<int>(members.size()) / 2 + 1;
+    guildMemberKickOutView->ItemCallback = [members](Node& row, int index) {
+      const auto& slots = row.Get<UIBanitRoomAddItem>()->playerNodes;
+      for (size_t i = 0; i < slots.size(); ++i) {
+        const size_t place = index * slots.size() + i;
+        slots[i]->node().Show(place < members.size());
+        if (place < members.size()) FillCandidate(*slots[i], members[place]);
+      }
+    };
+    guildMemberKickOutView->Refresh();
+  });
+}

@@ -1,0 +1,91 @@
+#pragma once
+#include "core/lists/recycling_list.h"
+#include "core/ui/panel.h"
+#include "guild/members.h"
+#include "guild/setting/member_slot.h"
+
+// ---- applications ----
+
+enum ApplicationKind : int { AsksToEnter = 1, AsksToGo = 3 };
+
+struct V1_MEMBER_LIST_RESP_MEMBERS {
+  int userId = 0, applyTime = 0;
+  int status = 0;  // an ApplicationKind
+  std::string nick, headImageUrl;
+  FIELDS(V1_MEMBER_LIST_RESP_MEMBERS, userId, applyTime, status, nick, headImageUrl)
+};
+
+class UIGuildMemberApplyTableViewItem : public Component {
+ public:
+  Ref<UIGuildMemberSlot> slot;
+  Ref<Text> Text_date, Text_state;
+  SETTINGS(Component, slot, Text_date, Text_state)
+  CLICKS(Component, OnBtnClickAgree, OnBtnClickRefuse)
+
+  void ReFreshUI(const V1_MEMBER_LIST_RESP_MEMBERS& application);
+  void OnBtnClickAgree();
+  void OnBtnClickRefuse();
+
+ private:
+  V1_MEMBER_LIST_RESP_MEMBERS member;
+};
+
+// ---- the window ----
+
+std::string Presence(const V1_MEMBER_RESP_MEMBERS& member);  // what somebody does, or when he was last seen
+
+class UIGuildMember : public UIWindows {
+ public:
+  std::vector<Ref<Node>> SelectIdx;  // of both tabs
+  Ref<Node> buttonApply, memberPanel, applyPanel, textApplyTip;
+  Ref<Text> textNumber;
+  Ref<RecyclingList> guildMemberTableview, guildMemberApplyTableview;
+  SETTINGS(UIWindows, SelectIdx, buttonApply, memberPanel, applyPanel, textApplyTip, textNumber, guildMemberTableview,
+           guildMemberApplyTableview)
+  CLICKS(UIWindows, OnBtnClickTab, OnBtnClickInvite)
+
+  void Start() override;
+  void OnBtnClickTab(bool applications);
+  void OnBtnClickInvite();
+  void Reload();
+
+ private:
+  void ShowMembers(GuildMembers members);
+  void ShowApplications(const std::vector<V1_MEMBER_LIST_RESP_MEMBERS>& applications);
+  std::optional<bool> of_applications_;  // none: no tab has been chosen yet
+  LatestQuestion question_;
+};
+
+// Asks before somebody is removed.
+class UIGuildMemberManageTip : public UIWindows {
+ public:
+  Ref<Text> tips;
+  SETTINGS(UIWindows, tips)
+  CLICKS(UIWindows, OnBtnClickCancel, OnBtnClickConfirm)
+
+  void OnOpen(Arg member) override;
+  void OnBtnClickCancel() { Close(); }
+  void OnBtnClickConfirm();
+
+ private:
+  V1_MEMBER_RESP_MEMBERS member;
+};
+
+// ---- room for somebody new ----
+
+GuildMembers ToMakeRoom(GuildMembers members);  // whoever has been away longest comes first
+
+class UIGuildMemberKickOutView : public UIWindows {
+ public:
+  Ref<RecyclingList> guildMemberKickOutView;
+  SETTINGS(UIWindows, guildMemberKickOutView)
+
+  void Start() override { Reload(); }
+  void Reload();
+
+ private:
+  LatestQuestion question_;
+};
+
+// Everybody in the club invites: its managers choose whom, the others give away its number.
+void OpenInvitation();

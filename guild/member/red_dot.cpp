@@ -1,0 +1,31 @@
+#include "red_dot.h"
+
+#include "guild/clubs.h"
+
+struct V3_APPLY_SUMMARY_RESP : GuildReply {
+  int join = 0, leave = 0;
+  FIELDS(V3_APPLY_SUMMARY_RESP, join, leave)
+};
+struct V3_APPLY_SUMMARY : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v3/apply/summary/";
+  using Reply = V3_APPLY_SUMMARY_RESP;
+  int guild = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  FIELDS(V3_APPLY_SUMMARY, guild)
+};
+
+void ReqJoinOrLeaveCount() {
+  static LatestQuestion question;
+  AskGuild<V3_APPLY_SUMMARY>(question.Next(), {}, [](const V3_APPLY_SUMMARY_RESP& reply) {
+    UIGuildRedDot::EventRefreshRedDot.Invoke(reply.join + reply.leave);
+  });
+}
+
+void UIGuildRedDot::Awake() {
+  dot->Show(false);
+  EventRefreshRedDot.AddListener<&UIGuildRedDot::showCount>(this);
+}
+
+void UIGuildRedDot::showCount(int count) {
+  dot->Show(count > 0);
+  redCount->text = std::to_string(count);
+}

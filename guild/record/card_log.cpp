@@ -1,0 +1,48 @@
+#include "card_log.h"
+
+#include "core/utils.h"
+#include "guild/clubs.h"
+#include "period.h"
+
+struct V2_GUILD_CHARGE_LOG_RESP_DATA {
+  int member = 0, card = 0, time = 0;
+  std::string name;
+  FIELDS(V2_GUILD_CHARGE_LOG_RESP_DATA, member, card, time, name)
+};
+struct V2_GUILD_CHARGE_LOG_RESP : GuildReply {
+  std::vector<V2_GUILD_CHARGE_LOG_RESP_DATA> data;
+  FIELDS(V2_GUILD_CHARGE_LOG_RESP, data)
+};
+struct V2_GUILD_CHARGE_LOG : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v2/guild/charge/log/";
+  using Reply = V2_GUILD_CHARGE_LOG_RESP;
+  int guild = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  std::string date;
+  FIELDS(V2_GUILD_CHARGE_LOG, guild, date)
+};
+
+void UIGuildAddHistoryView::Start() {
+  textTip->Show(false);
+  ahsview->Offer(DayLabels(2), 0);
+  ahsview->ChangedListener = [this] { OnChangeGuildAddTime(); };
+  OnChangeGuildAddTime();
+}
+
+static void FillTransfer(Node& row, const V2_GUILD_CHARGE_LOG_RESP_DATA& transfer) {
+  const auto text = [&](const char* name) { return row.FindChildComponent<Text>(name); };
+  row.FindChild("imgbg")->Show(transfer.member == session().user_id);
+  text("nameTxt")->text = transfer.name;
+  text("operationTxt")->text = Fill("转入{0}张", transfer.card);
+  text("timeTxt")->text = TimeUtils::GetDateTime(transfer.time, "MM-dd HH:mm");
+}
+
+void UIGuildAddHistoryView::OnChangeGuildAddTime() {
+  V2_GUILD_CHARGE_LOG request;
+  request.date = LongDate(ahsview->Chosen());
+  AskGuild<V2_GUILD_CHARGE_LOG>(question_.Next(), request, [this](const V2_GUILD_CHARGE_LOG_RESP& reply) {
+    textTip->Show(reply.data.empty());
+    ahTableView->RowCount = static_cast<int>(reply.data.size());
+    ahTableView->ItemCallback = [data = reply.data](Node& row, int index) { FillTransfer(row, data.at(index)); };
+    ahTableView->Refresh();
+  });
+}

@@ -1,0 +1,22 @@
+#include "frame.h"
+
+#include "guild/clubs.h"
+
+void UIRecordFrame::Start() {
+  const bool manages = GuildDataMgr::Instance().IsManager();
+  buttonGuild->Show(manages);
+  periods->Offer(Labels(), 0);
+  periods->ChangedListener = [this] {
+    period_was_chosen_ = true;
+    Request();
+  };
+  OnBtnClickSide(manages);
+}
+
+void UIRecordFrame::OnBtnClickSide(bool of_guild) {
+  if (of_guild_ == of_guild) return;
+  of_guild_ = of_guild;
+  guildSelected->Show(of_guild);
+  personalSelected->Show(!of_guild);
+  Request();
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "choices.h"
+#include "guild/service.h"
+
+// What happened in a period: to the whole club, or to the player alone. Plain members choose nothing but the period.
+class UIRecordFrame : public Component {
+ public:
+  Ref<Node> buttonGuild, guildSelected, personalSelected;
+  Ref<UIChoices> periods;
+  SETTINGS(Component, buttonGuild, guildSelected, personalSelected, periods)
+  CLICKS(Component, OnBtnClickSide)
+
+  void Start() override;  // when it is first seen
+  void OnBtnClickSide(bool of_guild);
+
+ protected:
+  virtual std::vector<std::string> Labels() const = 0;
+  virtual void Request() = 0;
+  bool OfGuild() const { return *of_guild_; }
+  bool PeriodWasChosen() const { return period_was_chosen_; }
+
+ private:
+  std::optional<bool> of_guild_;  // none: it has not been seen yet
+  bool period_was_chosen_ = false;
+};

@@ -1,0 +1,145 @@
+#include "games.h"
+
+#include "core/module_def.h"
+#include "core/utils.h"
+#include "data/pictures/remote_images.h"
+#include "data/tables.h"
+#include "editions/project_mgr.h"
+#include "guild/clubs.h"
+#include "period.h"
+
+// ---- the services ----
+
+std::vector<ClubGame> ToGames(const V291_GUILD_RECORD_RESP& reply) {
+  std::vector<ClubGame> games;
+  games.reserve(reply.datas.size());
+  for (const V291_GUILD_RECORD_RESP_DATAS& each : reply.datas) {
+    ClubGame& game =
+        games.emplace_back(ClubGame{each.id, each.playFlag, each.deskId, each.cardC, each.time, each.circleDesc});
+    for (const auto& [image, nick, user, won, score] : each.detailList)
+      game.players.push_back({user, Adapter::CheckName(user, nick), image, score, won == 1});
+  }
+  return games;
+}
+
+// Only who stands in all of its lists can be shown.
+std::vector<ClubGame> ToGames(const V1_RECORD_SUMMARY_RESP& reply) {
+  std::vector<ClubGame> games;
+  for (const V1_RECORD_SUMMARY_RESP_RECORDS& each : reply.records) {
+    ClubGame& game =
+        games.emplace_back(ClubGame{each.id, each.type, each.game_id, each.cardC, each.time, each.circleDesc});
+    const size_t count = std::min({each.users.size(), each.scores.size(), each.nicknames.size(), each.imgs.size()});
+    for (size_t i = 0; i < count; ++i) {
+      const int user = each.users[i];
+      const std::string name = Adapter::CheckName(user, each.nicknames[i]);
+      game.players.push_back({user, name, each.imgs[i], each.scores[i], user == each.Winner});
+    }
+  }
+  std::ranges::stable_sort(games, std::greater(), &ClubGame::time);
+  return games;
+}
+
+struct V291_GUILD_RECORD : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v291/guild/record/";
+  using Reply = V291_GUILD_RECORD_RESP;
+  static inline const Refusals kRefusals{"错误"};
+  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  std::string date;
+  int start = 0, limit = 10000;
+  int winner_score = 0, roomType = 0, query_time = LocalClock();
+  FIELDS(V291_GUILD_RECORD, guild_id, date, start, limit, winner_score, roomType, query_time)
+};
+struct V291_GUILD_PERSONAL_RECORD : V291_GUILD_RECORD {
+  int user = 0;  // whose games they are
+  std::string startDate, endDate;
+  FIELDS(V291_GUILD_PERSONAL_RECORD, user, startDate, endDate)
+};
+struct V1_RECORD_SUMMARY : GuildRequest {
+  static constexpr const char* kPath = "/guild/api/v1/record/summary/";
+  using Reply = V1_RECORD_SUMMARY_RESP;
+  static inline const Refusals kRefusals{"错误"};
+  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  std::string date;
+  FIELDS(V1_RECORD_SUMMARY, guild_id, date)
+};
+
+// ---- a game ----
+
+void UIGuildRecordPlayer::ReFreshUI(const GamePlayer& player) {
+  PlayerHeadManager::Instance().attach(head, player.id, player.image);
+  Text_name->text = player.name;
+  Text_score->text = std::to_string(player.score);
+  Text_score->color = player.score < 0 ? Color{61, 128, 97, 255} : Color{220, 82, 45, 255};
+  Image_winner->Show(player.won);
+}
+
+void UIGuildRecordTableViewItem::ReFreshUI(const ClubGame& game, int number) {
+  id_ = game.id;
+  node().name = Fill("game{0}", number);
+  Text_rank->text = std::to_string(number);
+  Text_playName->text = ProjectMgr::GetRoomType(game.type);
+  Text_playRound->text = game.rounds;
+  Text_roomId->text = Fill("房间ID：{0}", game.room);
+  Text_card->text = Fill("耗卡：{0}", game.cards);
+  Text_date->text = TimeUtils::GetDateTime(game.time, "yyyy-MM-dd HH:mm:ss");
+  for (size_t i = 0; i < players.size(); ++i) {
+    players[i]->node().Show(i < game.players.size());
+    if (i < game.players.size()) players[i]->ReFreshUI(game.players[i]);
+  }
+}
+
+void UIGuildRecordTableViewItem::onBtnRecordHistory() {
+  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_HISTORYRECORD, "C2SHistoryDetail", {id_});
+}
+
+void UIGuildRecordTableView::SetData(std::vector<ClubGame> games) {
+  const int count = static_cast<int>(games.size());
+  textApplyTip->Show(!count);
+  list->RowCount = count;
+  list->ItemCallback = [count, games = std::make_shared<std::vector<ClubGame>>(std::move(games))](Node& row,
+                                                                                                  int index) {
+    row.Get<UIGuildRecordTableViewItem>()->ReFreshUI(games->at(index), count - index);
+  };
+  list->Refresh();
+}
+
+// ---- a day ----
+
+std::vector<std::string> UIGuildRecordHistory::Labels() const { return DayLabels(3); }
+
+void UIGuildRecordHistory::Request() {
+  games->node().Show(false);
+  const auto show = [this](const auto& reply) {
+    games->node().Show(true);
+    games->SetData(ToGames(reply));
+  };
+  const std::string day = LongDate(periods->Chosen());
+  if (OfGuild()) {
+    V291_GUILD_RECORD request;
+    request.date = PeriodWasChosen() ? day : ShortDate(0);
+    AskGuild<V291_GUILD_RECORD>(question_.Next(), request, show);
+  } else {
+    V1_RECORD_SUMMARY request;
+    request.date = day;
+    AskGuild<V1_RECORD_SUMMARY>(question_.Next(), request, show);
+  }
+}
+
+// ---- a member ----
+
+void UIGuildPersonalRecordView::OnOpen(Arg arg) {
+  const auto member = arg.As<RankedMember>();
+  textName->text = StringUtils::Stringformat(member.name, 6) + "战绩详情";
+  games->node().Show(false);
+  V291_GUILD_PERSONAL_RECORD request;
+  request.user = member.id;
+  request.date = ShortDate(0);
+  request.startDate = member.beginDate;
+  request.endDate = member.endDate;
+  request.winner_score = member.winner_score;
+  request.roomType = -1;
+  AskGuild<V291_GUILD_PERSONAL_RECORD>(question_.Next(), request, [this](const V291_GUILD_RECORD_RESP& reply) {
+    games->node().Show(true);
+    games->SetData(ToGames(reply));
+  });
+}

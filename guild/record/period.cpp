@@ -1,0 +1,46 @@
+#include "period.h"
+
+#include "engine/fill.h"
+
+constexpr Period kPeriods[] = {{"今天", 0, 0}, {"昨天", 1, 1}, {"前天", 2, 2}, {"近3天", 3, 0}, {"近7天", 7, 0}};
+std::span<const Period> Periods() { return kPeriods; }
+
+std::vector<std::string> PeriodLabels() {
+  std::vector<std::string> labels;
+  for (const Period& period : kPeriods) labels.push_back(period.label);
+  return labels;
+}
+
+static tm Day(int days_ago, uint32_t now) {
+  tm day = TimeUtils::GetLocalTime(now);
+  day.tm_mday -= days_ago;
+  day.tm_hour = 12;  // a clock that is put forward or back changes no date
+  day.tm_isdst = -1;
+  mktime(&day);
+  return day;
+}
+
+std::vector<std::string> DayLabels(int named) {
+  std::vector<std::string> labels;
+  for (int days_ago = 0; days_ago < 7; ++days_ago) {
+    const tm day = Day(days_ago, TimeUtils::GetUnixTime());
+    labels.push_back(days_ago < named ? kPeriods[days_ago].label : Fill("{0}-{1}", day.tm_mon + 1, day.tm_mday));
+  }
+  return labels;
+}
+
+static std::string Date(const char* format, const tm& day) {
+  char text[32];
+  return {text, std::strftime(text, sizeof text, format, &day)};
+}
+
+std::string LongDate(int days_ago, uint32_t now) { return Date("%Y-%m-%d", Day(days_ago, now)); }
+std::string ShortDate(int days_ago, uint32_t now) {
+  const tm day = Day(days_ago, now);
+  return Date("%Y-%m-", day) + std::to_string(day.tm_mday);
+}
+
+int LocalClock() {
+  tm local = TimeUtils::GetLocalTime(TimeUtils::GetUnixTime());
+  return static_cast<int>(timegm(&local));
+}

@@ -1,0 +1,158 @@
+#include "ranking.h"
+
+#include "core/storage/user_default.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "data/pictures/remote_images.h"
+#include "data/user.h"
+#include "engine/stage.h"
+#include "engine/tween.h"
+#include "games.h"
+#include "guild/clubs.h"
+#include "period.h"
+
+// ---- a line ----
+
+using Member = V291_GUILD_RANKING_RESP_DATA;
+constexpr int Member::*kColumns[] = {&Member::totalPlay, &Member::winnerCount, &Member::cost, &Member::score};
+constexpr int kScore = 3;
+
+void UIGuildRankingListViewItem::ReFreshUI(const Member& member, int rank) {
+  const bool has_medal = rank >= 1 && rank <= 3;
+  medal->node().Show(has_medal);
+  if (has_medal) medal->sprite = Fill("UI_Common/medal_{0}", rank);
+  Text_rank->node().Show(!has_medal);
+  Text_rank->text = std::to_string(rank);
+  PlayerHeadManager::Instance().attach(head_player, member.userid, member.img);
+  Text_name->text = StringUtils::Stringformat(member.name, 4);
+  for (size_t column = 0; column < counts.size(); ++column)
+    counts[column]->text = std::to_string(member.*kColumns[column]);
+  counts.at(kScore)->node().Show(GuildDataMgr::Instance().isShowRecordRankingIntegral);
+}
+
+// ---- the panel ----
+
+static std::string KeyOf(const char* preference) {
+  return Fill("{0}{1}{2}", preference, GuildDataMgr::Instance().CurGuildInfo().value().id, session().user_id);
+}
+constexpr const char *kFilterShown = "GUILDSHOWFILTERVIEW", *kPoint = "GUILDSELECTPOINT";
+constexpr int kHidden = 1, kShown = 2;
+
+void UIGuildRankingPanel::Awake() {
+  GuildDataMgr::EventRefreshGuildHallInfo.AddListener<&UIGuildRankingPanel::ShowSetting>(this);
+}
+
+void UIGuildRankingPanel::Start() {
+  ShowSetting();
+  buttonSetting->onValueChanged.AddListener(*this, [](bool on) {
+    const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+    if (!guild || on == (guild->show_ranklist != 0)) return;  // the club's record said so
+    GuildDataMgr::Instance().Switch([](V1_INFO_RESP_GUILDS& club, bool shown) { club.show_ranklist = shown; }, on);
+  });
+  columns.at(kScore)->Show(GuildDataMgr::Instance().isShowRecordRankingIntegral);
+
+  constexpr int kMostPoints = 20;
+  std::vector<std::string> numbers;
+  for (int number = 0; number <= kMostPoints; ++number) numbers.push_back(std::to_string(number));
+  points->Offer(numbers, std::clamp(UserDefault::Instance().GetIntByKey(KeyOf(kPoint), 0), 0, kMostPoints));
+  periods->Offer(PeriodLabels(), 0);
+  ShowFilter(UserDefault::Instance().GetIntByKey(KeyOf(kFilterShown), kHidden) == kShown);
+  points->ChangedListener = periods->ChangedListener = [this] { OnRequestRankingData(); };
+  OnRequestRankingData();
+}
+
+void UIGuildRankingPanel::ShowSetting() {
+  const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+  buttonSetting->node().Show(GuildDataMgr::Instance().IsMaster());
+  if (guild) buttonSetting->Set(guild->show_ranklist != 0);
+}
+
+struct V291_GUILD_RANKING_RESP : GuildReply {
+  std::vector<Member> data;
+  int myRanking = 0, myTotalPlay = 0, myWinnerCount = 0, myCost = 0, myScore = 0;
+  FIELDS(V291_GUILD_RANKING_RESP, data, myRanking, myTotalPlay, myWinnerCount, myCost, myScore)
+};
+struct V291_GUILD_RANKING : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v291/guild/ranking/";
+  using Reply = V291_GUILD_RANKING_RESP;
+  static inline const Refusals kRefusals{"错误"};
+  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id, userid = session().user_id;
+  std::string beginDate, endDate;
+  int winner_score = 0;  // the least that a winner of a game must have
+  int start = 0, limit = 10000, order_type = 0, cost_personal = 0, partnerid = 0;
+  FIELDS(V291_GUILD_RANKING, guild_id, userid, beginDate, endDate, winner_score, start, limit, order_type,
+         cost_personal, partnerid)
+};
+
+void UIGuildRankingPanel::OnRequestRankingData() {
+  const Period& period = Periods()[periods->Chosen()];
+  V291_GUILD_RANKING request;
+  request.beginDate = ShortDate(period.first);
+  request.endDate = ShortDate(period.last);
+  request.winner_score = points->Chosen();
+  UserDefault::Instance().SetIntForKey(KeyOf(kPoint), request.winner_score);
+  Text_SelectPoint->text = std::to_string(request.winner_score);
+  AskGuild<V291_GUILD_RANKING>(question_.Next(), request, [=, this](const V291_GUILD_RANKING_RESP& reply) {
+    const UserData& user = DataMgr::Instance().m_MyData.value();
+    const Member me{user.userId,         user.nickName, user.headImgUrl, reply.myTotalPlay,
+                    reply.myWinnerCount, reply.myCost,  reply.myScore};
+    const auto open = [=](const Member& member) {
+      const RankedMember ranked{member.userid, member.name, request.beginDate, request.endDate, request.winner_score};
+      return [=] { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_PERSONAL_RECORD_VIEW, ranked); };
+    };
+    myCellBg->ReFreshUI(me, reply.myRanking);
+    myCellBg->pressed = open(me);
+    members_ = reply.data;
+    guildListView->ItemCallback = [=, this](Node& row, int index) {
+      UIGuildRankingListViewItem& line = *row.Get<UIGuildRankingListViewItem>();
+      line.ReFreshUI(members_.at(index), index + 1);
+      line.pressed = open(members_.at(index));
+    };
+    constexpr int kNone = -1;
+    ShowMarker(kNone);
+    ShowRows();
+    pointsList->Show(false);
+  });
+}
+
+void UIGuildRankingPanel::ShowRows() {
+  guildListView->RowCount = static_cast<int>(members_.size());
+  guildListView->Refresh();
+}
+
+// ---- the order ----
+
+void UIGuildRankingPanel::ShowMarker(int column) {
+  for (int i = 0; i < static_cast<int>(markers.size()); ++i) markers[i]->Show(i == column);
+}
+
+void UIGuildRankingPanel::OnClickSort(int column) {
+  std::ranges::stable_sort(members_, std::greater(), kColumns[column]);
+  ShowMarker(column);
+  ShowRows();
+}
+
+// ---- the filter ----
+
+constexpr float kFilterHeight = 76;
+
+void UIGuildRankingPanel::ShowFilter(bool shown) {
+  panelSx->Show(shown);
+  pointsList->Show(false);
+  guildRankingPanel->Stretch({}, {0, shown ? -kFilterHeight : 0});
+}
+
+void UIGuildRankingPanel::OnClickBtnPointsView() {
+  constexpr float kSeconds = 0.3f;
+  if (Stage::Now().now < slides_until_) return;
+  const bool shown = !panelSx->Shown();
+  ShowFilter(shown);
+  if (shown) {
+    const Vec2 place = panelSx->Position();
+    panelSx->SetPosition(place + Vec2{0, kFilterHeight});
+    MoveTo(*panelSx, place, kSeconds);
+    slides_until_ = Stage::Now().now + kSeconds;
+  }
+  UserDefault::Instance().SetIntForKey(KeyOf(kFilterShown), shown ? kShown : kHidden);
+  OnRequestRankingData();
+}

@@ -1,0 +1,94 @@
+#include "statistics.h"
+
+#include "core/ui/notice_tips.h"
+#include "core/utils.h"
+#include "guild/clubs.h"
+#include "period.h"
+
+constexpr UIGuildTotal::Meaning kOfGuild[] = {
+    {"record", "总把数", "选中的时间段内，当前休闲场打完的房间数量，不统计第一局未打完的房间。"},
+    {"copy", "总耗卡", "选中的时间段内，休闲场消耗的总房卡数量。"},
+    {"friends", "打牌人数", "选中的时间段内，参与过本休闲场游戏的总人数。"},
+    {"user", "房主人数", "选中时间段内，担任过本休闲场房主的总人数。"},
+};
+constexpr UIGuildTotal::Meaning kOwn[] = {
+    {"chart", "总积分", "选中时间段内，你在当前休闲场中所有对局的正负分之和。"},
+    {"record", "总把数", "选中时间段内，你在当前休闲场中把数，不统计第一局没有打完的牌局。"},
+    {"trophy", "大赢家次数", "选中时间段内，你在本休闲场获得全场最佳次数总和。"},
+    {"rules", "胜率", "选中时间段内，你在当前休闲场内，所有对局分数大于0的占比。"},
+};
+
+void UIGuildTotal::ReFreshUI(const Meaning& meaning, const std::string& number) {
+  icon->sprite = std::string("UI_Common/icon_") + meaning.icon;
+  caption->text = meaning.caption;
+  value->text = number;
+  explanation_ = meaning.explanation;
+}
+
+void UIGuildTotal::OnClickHelp() { Tell(explanation_); }
+
+// ---- the panel ----
+
+struct V291_GUILD_SUMMARY_RESP : GuildReply {
+  int totalPlay = 0, totalCost = 0, palyerCount = 0, ownerCount = 0;
+  FIELDS(V291_GUILD_SUMMARY_RESP, totalPlay, totalCost, palyerCount, ownerCount)
+};
+struct V291_GUILD_SUMMARY : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v291/guild/summary/";
+  using Reply = V291_GUILD_SUMMARY_RESP;
+  static inline const Refusals kRefusals{"错误"};
+  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id, winner_score = 0;
+  std::string beginDate, endDate;
+  FIELDS(V291_GUILD_SUMMARY, guild_id, winner_score, beginDate, endDate)
+};
+
+struct V291_GUILD_USER_SUMMARY_RESP : GuildReply {
+  int score = 0, totalPlay = 0, winnerCount = 0;
+  int winRate = 0;  // percent
+  FIELDS(V291_GUILD_USER_SUMMARY_RESP, score, totalPlay, winnerCount, winRate)
+};
+struct V291_GUILD_USER_SUMMARY : AnonymousGuildRequest {
+  static constexpr const char* kPath = "/guild/api/v291/guild/user/summary/";
+  using Reply = V291_GUILD_USER_SUMMARY_RESP;
+  static inline const Refusals kRefusals{"错误"};
+  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id, user_id = session().user_id;
+  std::string beginDate, endDate;
+  FIELDS(V291_GUILD_USER_SUMMARY, guild_id, user_id, beginDate, endDate)
+};
+
+std::vector<std::string> UIGuildRecordStatisticsPanel::Labels() const { return PeriodLabels(); }
+
+template <class Request>
+static Request Within(const Period& period) {
+  Request request;
+  request.beginDate = ShortDate(period.first);
+  request.endDate = ShortDate(period.last);
+  return request;
+}
+
+void UIGuildRecordStatisticsPanel::Request() {
+  totalsPanel->Show(false);
+  const Period& period = Periods()[periods->Chosen()];
+  const auto text = [](int number) { return std::to_string(number); };
+  if (OfGuild())
+    AskGuild<V291_GUILD_SUMMARY>(
+        question_.Next(), Within<V291_GUILD_SUMMARY>(period), [=, this](const V291_GUILD_SUMMARY_RESP& reply) {
+          SetData(kOfGuild,
+                  {text(reply.totalPlay), text(reply.totalCost), text(reply.palyerCount), text(reply.ownerCount)});
+        });
+  else
+    AskGuild<V291_GUILD_USER_SUMMARY>(
+        question_.Next(), Within<V291_GUILD_USER_SUMMARY>(period),
+        [=, this](const V291_GUILD_USER_SUMMARY_RESP& reply) {
+          SetData(kOwn, {text(reply.score), text(reply.totalPlay), text(reply.winnerCount), text(reply.winRate) + "%"});
+        });
+}
+
+void UIGuildRecordStatisticsPanel::SetData(const UIGuildTotal::Meaning (&meanings)[4],
+                                           const std::vector<std::string>& numbers) {
+  constexpr const char* kHeadings[] = {"", "昨日数据详情", "前日数据详情", "近3天数据详情", "近7天数据详情"};
+  const int period = periods->Chosen();
+  textTime->text = period ? kHeadings[period] : "今日数据详情（截止到" + TimeUtils::GetDateTime(0, "HH：mm") + ")";
+  for (size_t i = 0; i < totals.size(); ++i) totals[i]->ReFreshUI(meanings[i], numbers.at(i));
+  totalsPanel->Show(true);
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "frame.h"
+
+// One number, and what it counts.
+class UIGuildTotal : public Component {
+ public:
+  Ref<Image> icon;
+  Ref<Text> caption, value;
+  SETTINGS(Component, icon, caption, value)
+  CLICKS(Component, OnClickHelp)
+
+  struct Meaning {
+    const char *icon, *caption, *explanation;
+  };
+  void ReFreshUI(const Meaning& meaning, const std::string& number);
+  void OnClickHelp();
+
+ private:
+  const char* explanation_ = "";
+};
+
+class UIGuildRecordStatisticsPanel : public UIRecordFrame {
+ public:
+  Ref<Node> totalsPanel;
+  Ref<Text> textTime;
+  std::vector<Ref<UIGuildTotal>> totals;
+  SETTINGS(UIRecordFrame, totalsPanel, textTime, totals)
+
+ protected:
+  std::vector<std::string> Labels() const override;
+  void Request() override;
+
+ private:
+  void SetData(const UIGuildTotal::Meaning (&meanings)[4], const std::vector<std::string>& numbers);
+  LatestQuestion question_;
+};

@@ -1,0 +1,37 @@
+#include "ui_guild_record.h"
+
+#include "core/ui/ui_manager.h"
+#include "guild/clubs.h"
+
+bool MaySeeRanking() {
+  const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+  if (!guild) return false;
+  if (GuildDataMgr::Instance().IsManager() || GuildDataMgr::Instance().IsCreator()) return true;
+  switch (guild->creator_type) {
+    case 0:
+    case 2:
+    case 3:
+    case 5: return guild->show_ranklist == 1;
+    case kOwnedByMembers: return guild->show_ranklist != 0;
+    default: return false;
+  }
+}
+
+constexpr const char *kStatistics = "战绩统计", *kRanking = "战绩排行", *kHistory = "历史战绩";
+
+void UIGuildRecord::Start() {
+  std::vector<std::string> tabs{kStatistics, kHistory};
+  if (MaySeeRanking()) tabs.insert(tabs.begin() + 1, kRanking);
+  recordSelectView->Offer(tabs, 0);
+  recordSelectView->ChangedListener = [this] { Choose(); };
+  Choose();
+}
+
+void UIGuildRecord::Choose() {
+  const std::string& tab = recordSelectView->GetSelectedItem()->Data;
+  statistics->Show(tab == kStatistics);
+  ranking->Show(tab == kRanking);
+  history->Show(tab == kHistory);
+}
+
+void UIGuildRecord::onClickBtnHelp() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_RECORD_HELP_VIEW); }

@@ -1,0 +1,112 @@
+#include "guild/members.h"
+
+#include <thread>
+
+#include "core/utils.h"
+#include "guild/member/member_window.h"
+#include "guild/record/games.h"
+#include "guild/record/period.h"
+#include "guild/record/ui_guild_record.h"
+#include "tests/core/screen.h"
+
+constexpr int kOwnId = 1008623;
+
+// The player in a club.
+class ClubMember : public Screen {
+ protected:
+  ClubMember() {
+    session = [] { return Session{.user_id = kOwnId}; };
+    GuildDataMgr::Instance().AllGuilds = {club};
+  }
+  ~ClubMember() { GuildDataMgr::Instance().ReleaseWhenLogout(); }
+  void Become(const std::function<void(V1_INFO_RESP_GUILDS& guild)>& change) {
+    V1_INFO_RESP_GUILDS guild = club;
+    change(guild);
+    GuildDataMgr::Instance().AllGuilds = {guild};
+  }
+  const V1_INFO_RESP_GUILDS club{.id = 7, .createrId = 5, .master = {5, 6}, .assistants = {6, 8}};
+};
+
+TEST_F(ClubMember, HasTheLevelThatTheClubGives) {
+  GuildMembers members(4);
+  for (int i = 0; i < 4; ++i) members[i].id = 5 + i;
+  members[2].is_admin = members[2].is_assistant = 1;
+  std::string levels;
+  for (const auto& member : Known(members)) levels += std::to_string(static_cast<int>(member.memberLevel));
+  EXPECT_EQ("2201", levels);
+  EXPECT_EQ("10***11 1008623", ShownId(1008711) + " " + ShownId(kOwnId));
+  Become([](V1_INFO_RESP_GUILDS& guild) { guild.assistants = {kOwnId}; });
+  EXPECT_EQ("1008711", ShownId(1008711));
+}
+
+TEST_F(ClubMember, PlaysBeforeBeingOnline) {
+  const int now = static_cast<int>(TimeUtils::CurrentTimeSecond());
+  const struct {
+    int online, state, login;
+    const char* told;
+  } cases[] = {{1, 2, now, "游戏中"},    {0, 1002, now, "游戏中"},     {1, 9, now, "观战中"},
+               {1, 1003, now, "观战中"}, {1, 1, now, "在线"},          {0, 0, 0, "刚才"},
+               {0, 0, now - 864000, ""}, {0, 0, now - 7300, "2小时前"}};
+  for (const auto& c : cases) {
+    V1_MEMBER_RESP_MEMBERS member;
+    member.is_online = c.online;
+    member.state = c.state;
+    member.login_time = c.login;
+    EXPECT_EQ(c.told, Presence(member)) << c.state;
+  }
+}
+
+TEST_F(ClubMember, MakesRoomAfterALongAbsence) {
+  const int now = static_cast<int>(TimeUtils::CurrentTimeSecond());
+  GuildMembers members(7);
+  for (int i = 0; i < 7; ++i) {
+    members[i].id = i;
+    members[i].login_time = now - 86400 * (i + 2);
+  }
+  members[0].login_time = now;
+  members[1].creator = members[2].is_admin = members[3].is_assistant = members[4].is_partner = 1;
+  std::string ids;
+  for (const auto& member : ToMakeRoom(members)) ids += std::to_string(member.id);
+  EXPECT_EQ("65", ids);
+}
+
+TEST_F(ClubMember, SeesTheRankingIfTheClubWantsIt) {
+  const struct {
+    int creator_type, show_ranklist;
+    bool seen;
+  } cases[] = {{0, 1, true}, {0, 2, false}, {1, 2, true}, {1, 0, false}, {5, 1, true}, {4, 1, false}};
+  for (const auto& c : cases) {
+    const auto set = [&](V1_INFO_RESP_GUILDS& guild) {
+      guild.creator_type = c.creator_type;
+      guild.show_ranklist = c.show_ranklist;
+    };
+    Become(set);
+    EXPECT_EQ(c.seen, MaySeeRanking()) << c.creator_type << c.show_ranklist;
+  }
+  Become([](V1_INFO_RESP_GUILDS& guild) { guild.createrId = kOwnId; });
+  EXPECT_TRUE(MaySeeRanking());
+}
+
+TEST(ClubDates, FollowTheCalendar) {
+  tm fifth{.tm_hour = 23, .tm_mday = 5, .tm_mon = 2, .tm_year = 124, .tm_isdst = -1};
+  const auto now = static_cast<uint32_t>(mktime(&fifth));
+  EXPECT_EQ("2024-03-05 2024-03-5", LongDate(0, now) + " " + ShortDate(0, now));
+  EXPECT_EQ("2024-02-29 2024-02-27", LongDate(5, now) + " " + ShortDate(7, now));
+  EXPECT_EQ("今天", DayLabels(2)[0]);
+  EXPECT_EQ(std::string::npos, DayLabels(2)[2].find("前"));
+  EXPECT_EQ("前天", DayLabels(3)[2]);
+}
+
+TEST(ClubGames, AreShownAlike) {
+  const auto own = FromJson<V1_RECORD_SUMMARY_RESP>(R"({"records":[
+      {"id":"a","time":5,"Winner":2,"users":[1,2,3],"scores":[0,4],"nicknames":["甲","乙","丙"],"imgs":["","",""]},
+      {"id":"b","time":9,"users":null}]})");
+  const std::vector<ClubGame> games = ToGames(own);
+  EXPECT_EQ("ba", games.at(0).id + games.at(1).id);
+  ASSERT_EQ(2u, games[1].players.size());
+  EXPECT_TRUE(games[1].players[1].won && !games[1].players[0].won);
+  const auto all = FromJson<V291_GUILD_RECORD_RESP>(R"({"datas":[{"id":"a","time":5,"detailList":[
+      {"userId":1,"nick":"甲","isWinner":1}]},{"id":"b","time":9,"detailList":null}]})");
+  EXPECT_EQ("ab", ToGames(all).at(0).id + ToGames(all).at(1).id);
+  EXPECT_TRUE(ToGames(all)[0].players.at(0).won);
+}

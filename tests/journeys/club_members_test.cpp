@@ -1,0 +1,181 @@
+#include "clubs.h"
+#include "engine/controls.h"
+
+// Who is in a club, and what was played there: as its manager, and as a plain member.
+class ClubMembers : public Clubs {
+ protected:
+  void Open(const char* club, const char* button, const char* window) {
+    if (!Sees("UIGuildHall")) {
+      Enter();
+      RefuseBoth();
+    }
+    if (!Sees("UIGuildList/join")) Click("UIGuildHall/clubs");
+    Seconds(0.6f);
+    Click(club);
+    Until([&] { return "club" + std::to_string(Current()) == club; }, "the club");
+    Seconds(0.3f);
+    Click(std::string("UIGuildHall/") + button);
+    Until([&] { return Sees(window); }, window);
+    Seconds(0.5f);
+  }
+  void Sure() {
+    Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
+    Seconds(0.2f);
+    Click("UINoticeTips/BtnSure");
+    Seconds(0.2f);
+  }
+  std::string Words(const std::string& path) { return Find(path).Get<Text>()->text; }
+};
+
+TEST_F(ClubMembers, AreLetInAndRemoved) {
+  Open("club620118", "members", "UIGuildMember");  // a full club
+  Until([&] { return Sees("UIGuildMember/member1008712/remove"); }, "the members");
+  EXPECT_EQ("列表总人数：11人", Words("UIGuildMember/count"));
+  EXPECT_FALSE(Sees("UIGuildMember/member1008711/remove"));  // its master
+  Photograph("members");
+  Click("UIGuildMember/applications");
+  Until([&] { return Sees("UIGuildMember/member1009001/agree"); }, "the applications");
+  Seconds(0.3f);
+  PhotographScreens("applications");
+  Click("UIGuildMember/member1009001/agree");
+  Until([&] { return Sees("UIGuildMemberKickOutView/member1008720/remove"); }, "who could make room");
+  Seconds(0.3f);
+  Photograph("full");
+  Click("UIGuildMemberKickOutView/member1008720/remove");
+  Sure();
+  Until([&] { return !Sees("UIGuildMemberKickOutView/member1008720"); }, "one less");
+  Until([&] { return GuildDataMgr::Instance().CurGuildInfo()->member == 10; }, "the club as it is now");
+  Click("UIGuildMemberKickOutView/BtnClose");
+  Click("UIGuildMember/member1009001/agree");
+  Until([&] { return !Sees("UIGuildMember/member1009001"); }, "one application less");
+  Click("UIGuildMember/member1008716/agree");
+  Sure();
+  Until([&] { return !Sees("UIGuildMember/agree"); }, "none");
+  Seconds(0.5f);
+  EXPECT_FALSE(Sees("UIGuildMember/UIGuildRedDot/Text"));
+  Photograph("no_applications");
+  Click("UIGuildMember/members");
+  Until([&] { return Sees("UIGuildMember/member1009001/remove"); }, "the new member");
+  Click("UIGuildMember/member1009001/remove");
+  Seconds(0.3f);
+  Photograph("remove");
+  Click("UIGuildMemberManageTip/remove");
+  Until([&] { return !Sees("UIGuildMember/member1009001"); }, "the others");
+
+  Click("UIGuildMember/invite");
+  Until([&] { return Sees("UIInviteMaster/member1008716/invite"); }, "the own club's members");
+  Seconds(0.3f);
+  PhotographScreens("invite");
+  Click("UIInviteMaster/member1008716/invite");
+  UntilTold("邀请成功");
+  EXPECT_FALSE(Sees("UIInviteMaster/member1008716/invite"));
+  Find("UIInviteMaster/number").Get<InputField>()->Set("1009100");
+  Click("UIInviteMaster/find");
+  Until([&] { return Sees("UIInviteMaster/member1009100/invite"); }, "who was looked for");
+  Seconds(0.3f);
+  Photograph("found");
+  Click("UIInviteMaster/member1009100/invite");
+  UntilTold("邀请成功");
+  Find("UIInviteMaster/number").Get<InputField>()->Set("1008719");
+  Click("UIInviteMaster/cancel");
+  Seconds(0.3f);
+  Click("UIInviteMaster/BtnClose");
+}
+
+TEST_F(ClubMembers, PlayedAndAreCounted) {
+  Open("club620031", "records", "UIGuildRecord");
+  Until([&] { return Sees("UIGuildRecord/heading"); }, "the totals");
+  Seconds(0.3f);
+  PhotographScreens("statistics");
+  Click("UIGuildRecord/近7天");
+  Until([&] { return Sees("UIGuildRecord/heading") && Words("UIGuildRecord/heading") == "近7天数据详情"; }, "a week");
+  Click("UIGuildRecord/own");
+  Until([&] { return Sees("UIGuildRecord/heading"); }, "the own totals");
+  Seconds(0.3f);
+  Photograph("own_statistics");
+  Click("UIGuildRecord/help");
+  Seconds(0.3f);
+  Photograph("help");
+  Click("UIGuildRecordHelpView/BtnClose");
+  Seconds(0.3f);
+
+  Click("UIGuildRecord/战绩排行");
+  Until([&] { return Sees("UIGuildRecord/RankedMember") || Sees("UIGuildRecord/games"); }, "the ranking");
+  Seconds(0.5f);
+  PhotographScreens("ranking");
+  Click("UIGuildRecord/大赢家");
+  Click("UIGuildRecord/filter");
+  Seconds(0.5f);
+  Click("UIGuildRecord/points");
+  Seconds(0.3f);
+  Photograph("filter");
+  Click("UIGuildRecord/UIGuildRankingPanel/2");
+  Seconds(0.5f);
+  Click("UIGuildRecord/大赢家");
+  Seconds(0.3f);
+  Photograph("sorted");
+  Click("UIGuildRecord/visible");
+  Until([&] { return GuildDataMgr::Instance().CurGuildInfo()->show_ranklist == 1; }, "the ranking for all");
+  Click("UIGuildRecord/UIGuildRankingPanel/games");
+  Until([&] { return Sees("UIGuildRecordPersonalDataView/detail"); }, "a member's games");
+  Seconds(0.3f);
+  Photograph("member");
+  Click("UIGuildRecordPersonalDataView/BtnClose");
+  Click("UIGuildRecord/UIGuildRankingPanel/前天");
+  Seconds(0.5f);
+  Photograph("no_ranking");
+
+  Click("UIGuildRecord/历史战绩");
+  Until([&] { return Sees("UIGuildRecord/game12"); }, "today's games");
+  Seconds(0.3f);
+  PhotographScreens("games");
+  Click("UIGuildRecord/UIGuildRecordHistory/昨天");
+  Until([&] { return Sees("UIGuildRecord/game10000"); }, "yesterday's games");
+  for (int i = 0; i < 5; ++i) Drag({0, -150}, {0, 300});
+  Seconds(0.5f);
+  Photograph("many_games");
+  Click("UIGuildRecord/UIGuildRecordHistory/前天");
+  Until([&] { return !Sees("UIGuildRecord/detail"); }, "no games");
+  Seconds(0.5f);
+  Photograph("no_games");
+  Click("UIGuildRecord/UIGuildRecordHistory/今天");
+  Click("UIGuildRecord/UIGuildRecordHistory/own");
+  Until([&] { return Sees("UIGuildRecord/game3/detail"); }, "the own games");
+  Seconds(0.3f);
+  Photograph("own_games");
+  Click("UIGuildRecord/game3/detail");
+  Until([&] { return Sees("UIHistoryRecordDetail"); }, "its hands");
+  Seconds(0.3f);
+  Photograph("detail");
+}
+
+TEST_F(ClubMembers, SeeWhatIsTheirs) {
+  Open("club619870", "members", "UIGuildMember");
+  Until([&] { return Sees("UIGuildMember/member1008712"); }, "the members");
+  Photograph("members");
+  EXPECT_FALSE(Sees("UIGuildMember/applications"));
+  EXPECT_FALSE(Sees("UIGuildMember/remove"));
+  Click("UIGuildMember/invite");
+  Until([&] { return Sees("UIInviteMember"); }, "the club's number");
+  Seconds(0.3f);
+  Photograph("number");
+  EXPECT_EQ("619870", Words("UIInviteMember/number"));
+  Click("UIInviteMember/BtnClose");
+  Click("UIGuildMember/BtnClose");
+  Click("UIGuildHall/records");
+  Until([&] { return Sees("UIGuildRecord/heading"); }, "the own totals");
+  Seconds(0.3f);
+  Photograph("statistics");
+  EXPECT_FALSE(Sees("UIGuildRecord/战绩排行") || Sees("UIGuildRecord/club"));
+  Click("UIGuildRecord/BtnClose");
+
+  Open("club620118", "settings", "UIGuildSetting");
+  Click("UIGuildSetting/transfers");
+  Until([&] { return Sees("UIGuildAddHistoryView/operationTxt"); }, "who gave cards");
+  Seconds(0.3f);
+  Photograph("cards");
+  Click("UIGuildAddHistoryView/昨天");
+  Until([&] { return !Sees("UIGuildAddHistoryView/operationTxt"); }, "nobody");
+  Seconds(0.3f);
+  Photograph("no_cards");
+}
