@@ -9,11 +9,12 @@ using State = std::shared_ptr<ClubState>;
 
 void Club::Log(int deed, const std::string& object) {
   constexpr int kManager = 1;
-  log.insert(log.begin(), {{"type", deed},
-                           {"operator_role", kManager},
-                           {"operator_name", "玩家"},
-                           {"object_type", object},
-                           {"time", std::time(nullptr)}});
+  const Json entry{{"type", deed},
+                   {"operator_role", kManager},
+                   {"operator_name", "玩家"},
+                   {"object_type", object},
+                   {"time", std::time(nullptr)}};
+  log.insert(log.begin(), entry);
 }
 
 std::string Club::NameOf(int user) const {

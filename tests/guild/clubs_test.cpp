@@ -127,6 +127,18 @@ TEST_F(Clubs, OfferWhatTheirManagersAndTheServiceChose) {
   EXPECT_EQ(5u, GetQuickCreateType(guild, true).size());
 }
 
+TEST_F(Clubs, TurnASwitchBackIfTheServiceRefuses) {
+  Load(R"({"guilds":[{"id":7,"show_ranklist":1,"dissolve_need_all":"1","game_watch":0}]})");
+  Answer("v1/guild/setting/", R"({"status":1})");
+  services.Taken();
+  const auto forbid = [](V1_INFO_RESP_GUILDS& guild, bool on) { guild.game_watch = on; };
+  clubs.Switch(forbid, true);
+  EXPECT_EQ(1, clubs.CurGuildInfo()->game_watch);
+  Until([&] { return clubs.CurGuildInfo()->game_watch == 0; });
+  EXPECT_EQ(R"({"user_id":1008623,"guild_id":7,"show_ranklist":1,"dissolve_need_all":1,"game_watch":1,"app_id":13001})",
+            services.Taken().at(0).body);
+}
+
 TEST_F(Clubs, SayWhyTheyRefuse) {
   std::string heard;
   const auto ask = [&] {

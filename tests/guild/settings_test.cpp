@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "guild/setting/picker.h"
+#include "guild/setting/recording.h"
+
+TEST(ClubLog, SaysWhoDidWhat) {
+  const struct {
+    int type, role;
+    const char* text;
+  } cases[] = {{2, 1, "管理员【山间明月清风...】同意了玩家【小满】的入会申请"},
+               {8, 9, "系统自动同意了玩家【小满】的离会申请"},
+               {11, 0, "活跃牌友【山间明月清风...】关闭了战绩排行普通成员可见"},
+               {12, 2, ""},
+               {23, 2, "管理员设置了玩家【小满】为管理员"},
+               {27, 0, "活跃牌友【山间明月清风...】关闭了战绩排行普通成员可见"},
+               {28, 1, ""},
+               {-1, 1, ""}};
+  for (const auto& [type, role, text] : cases) {
+    V2_GET_OPERAT_LOG_RESP_DATA entry;
+    entry.type = type;
+    entry.operator_role = role;
+    entry.operator_name = "山间明月清风徐来";
+    entry.object_type = "小满";
+    EXPECT_EQ(text, entry.Text()) << type;
+  }
+}
+
+TEST(GroupPicker, PutsThoseFirstWhoAreAway) {
+  const auto member = [](int id, bool online, int state, int login_time) {
+    V1_MEMBER_RESP_MEMBERS member;
+    member.id = id;
+    member.is_online = online;
+    member.state = state;
+    member.login_time = login_time;
+    return member;
+  };
+  GuildMembers members{member(1001, true, 0, 9),    member(1002, true, npsGameWatch, 9), member(1003, true, psInMatch, 9),
+                       member(1004, false, 2, 5),   member(1005, false, 0, 7),           member(1006, false, 0, 9),
+                       member(107, true, npsInDesk, 8)};
+  members[5].memberLevel = MemberLevel::Master;
+  members[4].is_partner = 1;
+  UIBanitRoom room;
+  const ForbiddenObj group{.users = {{.userid = 1005}}};
+  std::string shown;
+  for (const Candidate& each : ToPick(room, members, group).members) shown += each.shown_id + (each.hasAdd ? "- " : " ");
+  EXPECT_EQ("ID:100*** ID:100***- ID:1006 ID:100*** ID:100*** ID:100*** ID:107 ", shown);
+}
