@@ -22,6 +22,7 @@ struct RoomRecord : ShownRoom {
   ROOM_TYPE GetRoonType() const { return RoomConfigMgr::Instance().GetRoomType(GameType); }
   std::string GetRoomName() const { return IsGoldScene ? "" : ProjectMgr::GetRoomType(GameType); }
   std::string getRoomRuleDesc() const { return IsGoldScene ? "" : ProjectMgr::GetRoomDes(GameType, PlayType, " "); }
+  bool HasRule(int rule) const { return std::ranges::count(PlayType, rule) > 0; }
 };
 
 // Beside a seat's picture: what its player has bet, chosen or become. A text, or a sprite by atlas and name.

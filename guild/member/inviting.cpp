@@ -7,7 +7,6 @@
 #include "data/tables.h"
 #include "data/user.h"
 #include "guild/members.h"
-#include "guild/setting/picker.h"
 
 static std::string CurrentId() {
   const auto guild = GuildDataMgr::Instance().CurGuildInfo();
@@ -74,17 +73,13 @@ void UIInviteMaster::ShowInvitees(const Invitees& invitees) {
   invitees_ = invitees;
   invateTable->RowCount = static_cast<int>(invitees.size() + 1) / 2;
   invateTable->ItemCallback = [this](Node& row, int index) {
-    const auto& slots = row.Get<UIBanitRoomAddItem>()->playerNodes;
-    for (size_t i = 0; i < slots.size(); ++i) {
-      const size_t place = index * slots.size() + i;
-      slots[i]->node().Show(place < invitees_.size());
-      if (place >= invitees_.size()) continue;
-      FillInvitee(*slots[i], invitees_[place]);
-      slots[i]->pressed = [this, user = invitees_[place].id] {
+    row.Get<UIBanitRoomAddItem>()->FillRow(index, invitees_.size(), [this](UIGuildMemberSlot& slot, size_t place) {
+      FillInvitee(slot, invitees_[place]);
+      slot.pressed = [this, user = invitees_[place].id] {
         ToastMsg::Instance().ShowMsg(Fill("邀请玩家{0}", user));
         Invite(user, clubs_.at(selectView->Chosen()).id);
       };
-    }
+    });
   };
   invateTable->Refresh();
 }

@@ -4,7 +4,6 @@
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
 #include "data/tables.h"
-#include "guild/setting/picker.h"
 #include "red_dot.h"
 
 // ---- what managers decide ----
@@ -210,12 +209,8 @@ void UIGuildMemberKickOutView::Reload() {
     const GuildMembers members = ToMakeRoom(all);
     guildMemberKickOutView->RowCount = static_cast<int>(members.size()) / 2 + 1;
     guildMemberKickOutView->ItemCallback = [members](Node& row, int index) {
-      const auto& slots = row.Get<UIBanitRoomAddItem>()->playerNodes;
-      for (size_t i = 0; i < slots.size(); ++i) {
-        const size_t place = index * slots.size() + i;
-        slots[i]->node().Show(place < members.size());
-        if (place < members.size()) FillCandidate(*slots[i], members[place]);
-      }
+      row.Get<UIBanitRoomAddItem>()->FillRow(
+          index, members.size(), [&](UIGuildMemberSlot& slot, size_t place) { FillCandidate(slot, members[place]); });
     };
     guildMemberKickOutView->Refresh();
   });

@@ -19,3 +19,18 @@ class UIGuildMemberSlot : public Component {
     PlayerHeadManager::Instance().attach(heard, id, img);
   }
 };
+
+// A row of a long list has several of them.
+class UIBanitRoomAddItem : public Component {
+ public:
+  std::vector<Ref<UIGuildMemberSlot>> playerNodes;  // beside each other
+  SETTINGS(Component, playerNodes)
+
+  void FillRow(int row, size_t count, const std::function<void(UIGuildMemberSlot& slot, size_t place)>& fill) {
+    for (size_t i = 0; i < playerNodes.size(); ++i) {
+      const size_t place = row * playerNodes.size() + i;
+      playerNodes[i]->node().Show(place < count);
+      if (place < count) fill(*playerNodes[i], place);
+    }
+  }
+};

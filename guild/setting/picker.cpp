@@ -69,22 +69,17 @@ void UIBanitRoomAddView::Show(const std::vector<Candidate>& members) {
 }
 
 void UIBanitRoomAddView::FillRow(Node& row, int index) {
-  const auto& slots = row.Get<UIBanitRoomAddItem>()->playerNodes;
-  for (size_t i = 0; i < slots.size(); ++i) {
-    UIGuildMemberSlot& slot = *slots[i];
-    const size_t place = index * slots.size() + i;
-    slot.node().Show(place < shown_.size());
-    if (place >= shown_.size()) continue;
+  row.Get<UIBanitRoomAddItem>()->FillRow(index, shown_.size(), [this](UIGuildMemberSlot& slot, size_t place) {
     const Candidate& member = shown_[place];
     slot.Fill(member.id, member.img, member.name, member.shown_id);
     slot.button->Show(!member.hasAdd);
-    slot.pressed = [=, this, id = member.id] {
+    slot.pressed = [this, id = member.id] {
       const auto mark = [id, view = Ref<UIBanitRoomAddView>(this)](bool added) {
         if (view) view->Mark(id, added);
       };
       operatData.room->SetDeskForbidden(id, mark);
     };
-  }
+  });
 }
 
 void UIBanitRoomAddView::Mark(int user, bool added) {

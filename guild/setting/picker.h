@@ -4,6 +4,7 @@
 #include "engine/controls.h"
 #include "groups.h"
 #include "guild/members.h"
+#include "member_slot.h"
 
 // The service is silent if it does not give them.
 struct MembersToPick : V1_MEMBER {
@@ -21,12 +22,6 @@ struct Candidates {
 };
 // Whoever is about to play stands last.
 Candidates ToPick(UIBanitRoom& room, GuildMembers members, const ForbiddenObj& group);
-
-class UIBanitRoomAddItem : public Component {
- public:
-  std::vector<Ref<UIGuildMemberSlot>> playerNodes;  // beside each other
-  SETTINGS(Component, playerNodes)
-};
 
 // Members for a group: all of them, or what a search has found.
 class UIBanitRoomAddView : public UIWindows {

@@ -22,8 +22,6 @@ struct Hand {
   int call_type = 0;       // as the server asked; goes back with the answer
 };
 
-static bool Has(const MJRoomData& room, Rule rule) { return std::ranges::count(room.PlayType, rule) > 0; }
-
 static void SendPass(MJRoomData& room, Choice) {  // the hand stays open: its discard is still to come
   if (room.own.Of<Hand>().tells_pass) Send(52, {{"m_type", 0}, {"m_think", ToRows({{1, 1}})}});
 }
@@ -153,7 +151,7 @@ static void OnPlay(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play) {
                          .tile = play.tiles.at(0),
                          .own_turn = true,
                          .hand = play.hand,
-                         .kong_face = play.seat == room.MainSeatIdx || !Has(room, kHidesKongs)});
+                         .kong_face = play.seat == room.MainSeatIdx || !room.HasRule(kHidesKongs)});
   HasPlayed(room, play.seat);
 }
 
@@ -219,7 +217,7 @@ static void OnSync(MJRoomData& room, GC_SYNC_ROOM_STATE table) {
     ShowCall(room, player, -1);
   }
   TellWild(room, table.turned, false);
-  if (!Has(room, kCalls)) return;
+  if (!room.HasRule(kCalls)) return;
   const std::optional<Call>& own = table.calls.at(room.MainSeatIdx);
   if (own && own->points == -1)
     AskForCall(room, own->type);

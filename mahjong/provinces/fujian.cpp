@@ -245,9 +245,7 @@ static void OnTurn(MJRoomData& room, GC_TURN_SHOW_MJTILE turn) {
   TingHandler::Now()->OpenTingTips(turn.hints);
 }
 
-static bool HidesDiscards(const MJRoomData& room) {
-  return GameOf(room) == kPutian && std::ranges::count(room.PlayType, kHidden) > 0;
-}
+static bool HidesDiscards(const MJRoomData& room) { return GameOf(room) == kPutian && room.HasRule(kHidden); }
 
 static void OnPlay(MJRoomData& room, GC_SYNC_SHOW_MJTILE play) {
   play.shows_kongs = false;

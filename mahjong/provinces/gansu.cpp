@@ -61,7 +61,7 @@ static void OnBet(MJRoomData& room, const GC_SETPAOZI& ask) {
 
 static void ShowBets(MJRoomData& room, const std::optional<Seats>& bets, int (*Value)(int sent)) {
   if (!bets) return;
-  const bool shown = std::ranges::count(room.PlayType, kWithYuZi);
+  const bool shown = room.HasRule(kWithYuZi);
   for (MJPlayer& player : room.Players()) {
     player.YuZiNum = Value((*bets)[player.SeatIdx]);
     if (shown) ShowBet(player, "Room_Mahjong/ico_{0}yu", player.YuZiNum);

@@ -59,7 +59,6 @@ constexpr Tile kRedDragon{5, 1}, kWhiteDragon{5, 3};
 
 static const Manners manners{.play = SendPlay, .answer = SendCodedAnswer, .codes = {{9, PungGhost}, {10, GangGhost}}};
 
-static bool Has(const MJRoomData& room, int rule) { return std::ranges::count(room.PlayType, rule) > 0; }
 static bool DealsFlowers(const MJRoomData& room) {  // which never enter a hand
   return room.GameType == kHuizhouzhuangBuhua || room.GameType == kHuidong;
 }
@@ -156,7 +155,7 @@ static void ShowStreaks(MJRoomData& room, const std::optional<Seats>& streaks) {
 }
 
 static void ShowCounts(MJRoomData& room) {  // of flowers, or of red dragons where a rule shows them
-  const bool dragons = room.GameType == kHongzhongwang && Has(room, kCountsDragons);
+  const bool dragons = room.GameType == kHongzhongwang && room.HasRule(kCountsDragons);
   for (MJPlayer& player : room.Players()) {
     if (DealsFlowers(room) || !player.flowers.empty()) CountFlowers(player);
     if (dragons && player.flowers.empty()) player.marks["flowers"] = {.text = "中0"};
@@ -380,7 +379,7 @@ static std::string Hits(const Told& told, const char* name, size_t least = 2) {
 static std::string Horses(const Told& told) { return Hits(told, "中马x"); }
 static std::string BirdHits(const Told& told) { return Hits(told, "中鸟x"); }
 static std::string HorsesByRule(const Told& told) {
-  return Hits(told, Has(told.room, kCallsHorsesNumbers) ? "中码x" : "中马x", 1);
+  return Hits(told, told.room.HasRule(kCallsHorsesNumbers) ? "中码x" : "中马x", 1);
 }
 static std::string BonusHorse(const Told& told) {  // a single one counts as much as its number
   if (told.report.birds.size() != 1) return Horses(told);
@@ -388,23 +387,23 @@ static std::string BonusHorse(const Told& told) {  // a single one counts as muc
   return told.row.IsHu ? Count("奖马x", number >= 4 ? 10 : number) : "";
 }
 static std::string ExplodingHorse(const Told& told) {
-  return told.row.IsHu && Has(told.room, kExplodingHorse) ? "爆炸马" : "";
+  return told.row.IsHu && told.room.HasRule(kExplodingHorse) ? "爆炸马" : "";
 }
 
 static std::string Followed(const Told& told) {
   return told.row.Player->IsBanker() ? Count("跟庄x", told.report.followed) : "";
 }
 static std::string Streak(const Told& told) {
-  const bool tells = Has(told.room, kTellsStreak) && told.row.Player->IsBanker();
+  const bool tells = told.room.HasRule(kTellsStreak) && told.row.Player->IsBanker();
   return tells ? Count("连庄x", told.report.streak[told.seat] - 2) : "";
 }
 static std::string Stay(const Told& told) {
-  const bool tells = told.row.IsHu && Has(told.room, kTellsStay) && told.row.Player->IsBanker();
+  const bool tells = told.row.IsHu && told.room.HasRule(kTellsStay) && told.row.Player->IsBanker();
   return tells ? Count("站庄x", told.row.Player->zhanzhuang - 1) : "";
 }
 
 static std::string PlayedDragons(const Told& told) {
-  const bool tells = Has(told.room, kTellsPlayedDragons) && (told.win == 1 || told.win == 2);
+  const bool tells = told.room.HasRule(kTellsPlayedDragons) && (told.win == 1 || told.win == 2);
   return tells ? Count("打出红中x", told.report.played_dragons[told.seat]) : "";
 }
 static std::string Dragons(const Told& told) { return Count("红中x", told.report.dragons[told.seat]); }
@@ -552,7 +551,7 @@ static void Furnish(ModuleRoom& module, RoomScene& scene) {
   const auto& room = dynamic_cast<const MJRoomData&>(*module.RoomData);
   scene.roomComponents.Add<MJGui>(scene);
   scene.roomComponents.Add<GuiIcon>(room);
-  if (room.GameType != kHongzhongwang || Has(room, kCountsDragons)) scene.roomComponents.Add<GDBuHua>();
+  if (room.GameType != kHongzhongwang || room.HasRule(kCountsDragons)) scene.roomComponents.Add<GDBuHua>();
   scene.roomComponents.Add<FengQuan>(scene);
   scene.node().Get<TouchHandler>()->rules = {.playsFlowers = true};
 }

@@ -85,7 +85,7 @@ struct GC_GA : Message {
 };
 static void OnAskForGa(MJRoomData& room, const GC_GA& ask) {
   room.own.Of<Hand>().stakes = true;
-  AskForGa(room, ask.least, std::ranges::count(room.PlayType, kFreeGa) > 0);
+  AskForGa(room, ask.least, room.HasRule(kFreeGa));
 }
 
 struct GC_GA_BRO : Message {

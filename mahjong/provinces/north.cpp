@@ -45,7 +45,7 @@ void ReadRules(MJRoomData& room, bool (*MakesDragonWild)(int game, int rule)) {
 
 int Seconds(const MJRoomData& room, int sent) {
   for (const int limit : {60, 45, 30})
-    if (std::ranges::count(room.PlayType, kLimit + limit)) return limit;
+    if (room.HasRule(kLimit + limit)) return limit;
   return sent;
 }
 

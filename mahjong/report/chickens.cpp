@@ -22,8 +22,6 @@ void ShowChickenEffect(const char* effect) {
   After(chicken, 2, [&chicken] { chicken.Destroy(); });
 }
 
-static bool Has(int rule) { return std::ranges::count(CurrentRoom()->PlayType, rule) > 0; }
-
 void ZhuaNiaoGZ::OnOpen(Arg opened) {
   UIWindows::OnOpen(opened);
   const auto chickens = opened.As<ZhuaNiaoData>();
@@ -52,7 +50,7 @@ void ZhuaNiaoGZ::Turn(const Ref<Image>& slot, Tile tile, bool counts) {
 void ZhuaNiaoGZ::ShowTurned(const ZhuaNiaoData& chickens) {
   using enum ZhuaNiaoData::Place;
   const Tile below = chickens.m_Card[Below], own = chickens.m_Card[Own];
-  const bool own_is_gold = Has(kOwnIsGold);
+  const bool own_is_gold = CurrentRoom()->HasRule(kOwnIsGold);
   Turn(xia_ji, below, true);
   if (own || !below) {
     Turn(ben_ji, own, own_is_gold);
@@ -64,7 +62,7 @@ void ZhuaNiaoGZ::ShowTurned(const ZhuaNiaoData& chickens) {
   Turn(shang_ji, chickens.m_Card[Above], true);
   const bool gold = isJinJi || isJinWugu;
   Image_jinji->Show(gold);
-  Image_chuifengji->Show(!gold && isChuiFengji && Has(kWindCounts));
+  Image_chuifengji->Show(!gold && isChuiFengji && CurrentRoom()->HasRule(kWindCounts));
 }
 
 // ---- what each seat scores ----

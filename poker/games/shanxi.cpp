@@ -22,7 +22,6 @@ enum GameType {
 };
 enum { kFortyEight = 48, kFiftyOne = 51, kFiftyTwo, kMustPlay = 54, kChecked = 89, kFourteen = 1000 };
 
-static bool HasRule(const PKRoomData& room, int rule) { return std::ranges::count(room.PlayType, rule) > 0; }
 static bool IsWakeng(int game) { return game == kWakeng || game == kWakengForFour; }
 
 // ---- what the player says ----
@@ -87,11 +86,11 @@ static const std::map<int, Dealt> games{
     {kShiwuzhang, {&shiwuzhang, 15}}, {kPaoDeKuaiForTwo, {&shiwuzhang, 16}}};
 
 static int CardsForEach(const PKRoomData& room) {
-  if (room.GameType == kWakeng && HasRule(room, kFourteen)) return 14;
+  if (room.GameType == kWakeng && room.HasRule(kFourteen)) return 14;
   if (const int cards = games.at(room.GameType).cards) return cards;
   int deck = 52;
   for (const int rule : {kFiftyTwo, kFiftyOne, kFortyEight})
-    if (HasRule(room, rule)) deck = rule;
+    if (room.HasRule(rule)) deck = rule;
   return deck / std::max(1, room.MaxPlayerNum());
 }
 
@@ -120,7 +119,7 @@ static void OnEnter(ModuleRoom& module, GC_ENTER_ROOM enter) {
 // ---- the hand ----
 
 static void LayOut(PKRoomData& room) {  // what nobody holds
-  if (HasRule(room, kFortyEight) && room.bottom.empty()) room.bottom.assign(4, kBack);
+  if (room.HasRule(kFortyEight) && room.bottom.empty()) room.bottom.assign(4, kBack);
   if (room.GameType == kZhuaerForTwo) room.aside = 16;
 }
 
@@ -164,7 +163,7 @@ static void OnBottom(PKRoomData& room, const MSG_S_2_C_SHOWDISCARD& shown) {
 }
 
 static void OnTurn(PKRoomData& room, const north::GC_TURN_SHOW_MJTILE& turn) {
-  north::OnTurn(room, turn, !HasRule(room, kMustPlay));
+  north::OnTurn(room, turn, !room.HasRule(kMustPlay));
 }
 
 static void OnSync(PKRoomData& room, const wakeng::GC_SYNC_ROOM_STATE& table) {

@@ -41,8 +41,8 @@ static void TellBid(PKRoomData& room, int score) {  // 0: nobody has bid yet
 void Prepare(PKRoomData& room) {
   room.PokerSortIdx = 4;
   room.m_nMaxFanshu = 0;
-  if (std::ranges::count(room.PlayType, kAllBombs)) room.m_nMaxFanshu = std::numeric_limits<int>::max();
-  if (std::ranges::count(room.PlayType, kThreeBombs)) room.m_nMaxFanshu = 3;
+  if (room.HasRule(kAllBombs)) room.m_nMaxFanshu = std::numeric_limits<int>::max();
+  if (room.HasRule(kThreeBombs)) room.m_nMaxFanshu = 3;
   TellBid(room, 0);
 }
 

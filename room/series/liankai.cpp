@@ -27,7 +27,7 @@ void LianKaiHandler::Init() {
 
 int RoomsOfSeries(const RoomRecord& room) {
   for (int rooms = kFewest; rooms <= kMost; ++rooms)
-    if (std::ranges::count(room.PlayType, BaseLkId + rooms)) return rooms;
+    if (room.HasRule(BaseLkId + rooms)) return rooms;
   return 0;
 }
 
