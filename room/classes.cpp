@@ -4,6 +4,7 @@
 #include "desk_again/desk_again.h"
 #include "dismiss/dismiss_room.h"
 #include "fast_start/fast_start.h"
+#include "gold.h"
 #include "gps/gps.h"
 #include "hud/background.h"
 #include "hud/buttons.h"
@@ -15,6 +16,7 @@
 #include "series/liankai.h"
 
 std::vector<NamedClass> RoomClasses() {
+  AddRooms({&gold_tables});
   return {
       Class<BusinessModule, ModuleRoom>("Game.Module.Room.ModuleRoom"),
       Panel<UIRoom>("Game.Module.Room.UIRoom", {"Room/UIRoom"}),

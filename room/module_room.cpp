@@ -127,10 +127,13 @@ void ModuleRoom::ShowTable() {
     if (space->RoomComponentAdapter) return space->RoomComponentAdapter(*this, *m_CurrRoom);
 }
 
+static std::string ButtonsPath(const RoomData& room) {
+  if (room.IsHide(RoomUIType::UIRoomButtons)) return "Room/UI/UIAuto";  // trusteeship can still be ended
+  return room.GetRoonType() == ROOM_TYPE::POKER ? "Room/Poker/UI/UIRoomButtons" : "Room/UI/UIRoomButtons";
+}
+
 void ModuleRoom::OnPageOpend(Node& page) {
-  if (!RoomData || RoomData->IsHide(RoomUIType::UIRoomButtons)) return;
-  const bool poker = RoomData->GetRoonType() == ROOM_TYPE::POKER;
-  layout::Load(edition::ResPath(poker ? "Room/Poker/UI/UIRoomButtons" : "Room/UI/UIRoomButtons"))->Clone(&page);
+  if (RoomData) layout::Load(edition::ResPath(ButtonsPath(*RoomData)))->Clone(&page);
 }
 
 // ---- from hand to hand ----

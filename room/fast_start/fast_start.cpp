@@ -13,7 +13,7 @@ FastStartHandler::FastStartHandler() {
 // ---- whether ----
 
 static bool Opens(const RoomData& room, int players) {
-  return ProjectMgr::Now().IsOpenFastStart(room.GameType, room.PlayType, players);
+  return !room.IsGoldScene && ProjectMgr::Now().IsOpenFastStart(room.GameType, room.PlayType, players);
 }
 
 bool FastStartHandler::NeedShowFastStartBtn() const {

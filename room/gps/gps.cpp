@@ -79,7 +79,7 @@ void UIGPS::InitLine(Image& line, const Player& player1, const Player& player2) 
 
 void SameIpHandler::IsSameIp() {
   const RoomData& room = *CurrentRoom();
-  if (room.MaxPlayerNum() < 3 || room.CurRound) return;
+  if (room.MaxPlayerNum() < 3 || room.CurRound || room.IsGoldScene) return;
   std::map<std::string, std::vector<std::string>> groups;
   std::vector<std::string> order;  // of their addresses
   for (const auto& player : room.m_players) {

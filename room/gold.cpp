@@ -1,0 +1,28 @@
+#include "gold.h"
+
+#include "auto/auto.h"
+
+enum class DeskEvent : int { Leaves = 2, Trusts = 3, Plays = 4 };
+
+static void Ask(DeskEvent event, int seat) { Send(1480, {{"m_eventType", static_cast<int>(event)}, {"m_pos", seat}}); }
+static void SendQuitRoom(RoomData&, int seat) { Ask(DeskEvent::Leaves, seat); }
+static void SendCancelAuto(RoomData&, int seat) { Ask(DeskEvent::Plays, seat); }
+
+struct GC_ASKGOLDDESK_STATE : Message {
+  int seat = body["m_pos"].Int();
+  DeskEvent event{body["m_eventType"].Int()};
+};
+static void OnDeskState(ModuleRoom& module, const GC_ASKGOLDDESK_STATE& state) {
+  if (!module.RoomData || state.seat != module.RoomData->MainSeatIdx) return;
+  switch (state.event) {
+    case DeskEvent::Leaves: return module.ExitRoom(false);
+    case DeskEvent::Trusts: return SetAuto(*module.RoomData, true);
+    case DeskEvent::Plays: return SetAuto(*module.RoomData, false);
+  }
+}
+
+const RoomSpace gold_tables{
+    .name = "Game.Module.Room.Gold",
+    .handlers = {{"E_M_ASKGOLDDESK_STATE", 11126, Run<OnDeskState>}},
+    .senders = {{"SendQuitRoom", Run<SendQuitRoom>}, {"SendCancelAuto", Run<SendCancelAuto>}},
+};
