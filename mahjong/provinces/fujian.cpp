@@ -459,16 +459,9 @@ static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message) {
 
 // ---- the room ends ----
 
-struct GC_FINAL_REPORT : ::GC_FINAL_REPORT {
-  GC_FINAL_REPORT(Value body) : ::GC_FINAL_REPORT(body) { creator = id.at(body["m_desk_owner_pos"].Int()); }
-  int current = body["m_baoXiangCurBa"].Int(), all = body["m_baoXiangMaxBa"].Int();  // rooms of the series
-  std::vector<Numbers> series = body["m_boxBaSettlement"].List(ListOf<ToInt>);  // what each room brought each place
+struct GC_FINAL_REPORT : GC_COUNTED_SERIES_REPORT {
+  GC_FINAL_REPORT(Value body) : GC_COUNTED_SERIES_REPORT{body} { creator = id.at(body["m_desk_owner_pos"].Int()); }
 };
-
-static FinalType IsContinueRoom(int current, int all) {
-  if (!current || !all) return FinalType::End;
-  return current < all ? FinalType::BXContinue : FinalType::BXEnd;
-}
 
 static int GetRoundNum(const RoomData& room) {  // as the id that another room like it is asked for with
   switch (room.MaxRound) {
@@ -495,8 +488,7 @@ static void OnFinalReport(MJRoomData& room, const GC_FINAL_REPORT& message) {
   for (ReportePlayerData& player : report.Players) player.IsScoreMax = best && player.Score == best;
   report.RoundNum = GetRoundNum(room);
   report.RoundUnit = static_cast<int>(room.MaxRound == kWithoutEnd ? RoundUnit::Ke : RoundUnit::Ju);
-  report.FinalType = IsContinueRoom(message.current, message.all);
-  if (report.FinalType == FinalType::BXEnd) report.BXEndInfo = SeriesWithoutBest(message.id, message.series);
+  AddSeries(report, message);
   EndRoom(report);
 }
 

@@ -28,6 +28,7 @@ class UIRoomButtons : public Component {
 
  private:
   void Refresh(Status);
+  void FollowPlayer(Ref<Player> player);
   void FastStart();
   void RefreshHRTable(int baCount, int maxCount);
 };

@@ -103,6 +103,18 @@ void AddSeries(FinalReportData& report, const GC_SERIES_REPORT& message) {
   }
 }
 
+void AddSeries(FinalReportData& report, const GC_COUNTED_SERIES_REPORT& message) {
+  const bool series = message.room && message.rooms;
+  if (!series) {
+    report.FinalType = FinalType::End;
+  } else if (message.room < message.rooms) {
+    report.FinalType = FinalType::BXContinue;
+  } else {
+    report.FinalType = FinalType::BXEnd;
+    report.BXEndInfo = SeriesWithoutBest(message.id, message.totals);
+  }
+}
+
 void AddHistory(FinalReportData& report, const GC_HISTORY_REPORT& message, int rooms) {
   report.FinalType = rooms > 1 ? FinalType::BXEnd : FinalType::End;
   if (!message.last) report.FinalType = FinalType::BXContinue;

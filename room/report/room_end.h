@@ -46,4 +46,12 @@ struct GC_SERIES_REPORT : GC_FINAL_REPORT {
   Numbers best = body["m_bxBigWinPos"].List(ToInt);                   // the place that won most, in each room
 };
 void AddSeries(FinalReportData& report, const GC_SERIES_REPORT& message);
+
+// Where it counts the rooms of the series, and marks nobody as the best.
+struct GC_COUNTED_SERIES_REPORT : GC_FINAL_REPORT {
+  int room = body["m_baoXiangCurBa"].Int(), rooms = body["m_baoXiangMaxBa"].Int();  // 0: there is no series
+  std::vector<Numbers> totals = body["m_boxBaSettlement"].List(ListOf<ToInt>);      // of each room, by place
+};
+void AddSeries(FinalReportData& report, const GC_COUNTED_SERIES_REPORT& message);
+
 void EndSeries(const BXEndInfo& series);  // where its sum comes by itself, before or after the last report
