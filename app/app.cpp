@@ -7,6 +7,7 @@
 #include "engine/config.h"
 #include "engine/guard.h"
 #include "engine/layout.h"
+#include "gold/classes.h"
 #include "guild/classes.h"
 #include "history/classes.h"
 #include "lobby/classes.h"
@@ -17,7 +18,7 @@
 void AddAllClasses() {
   static const bool once = [] {
     for (const auto& folder : {layout::Widgets, CoreClasses, LobbyClasses, RoomClasses, MahjongClasses, PokerClasses,
-                               GuildClasses, HistoryClasses})
+                               GoldClasses, GuildClasses, HistoryClasses})
       AddClasses(folder());
     return true;
   }();

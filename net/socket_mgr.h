@@ -31,3 +31,4 @@ class SocketMgr : public ServiceModule<SocketMgr> {
 };
 
 inline XSocket& Vela() { return SocketMgr::Instance().GetSocketByName("m_VelaSocket"); }
+inline XSocket& Plugin() { return SocketMgr::Instance().GetSocketByName("m_pluginSocket"); }

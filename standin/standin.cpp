@@ -6,7 +6,7 @@
 StandIn::StandIn(int main_port, int plugin_port, int web_port)
     : main(main_protocol, main_port), plugin(plugin_protocol, plugin_port), web(web_port) {
   for (const auto& answer : {AnswerAccounts, AnswerIdentities, AnswerPurses, AnswerActivities, AnswerMails, AnswerMall,
-                             AnswerHall, AnswerRecords, AnswerClubs})
+                             AnswerHall, AnswerRecords, AnswerClubs, AnswerGate})
     answer(*this);
   AnswerRooms(*this);
 }

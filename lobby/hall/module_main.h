@@ -24,6 +24,8 @@ struct HallData {
   FIELDS(HallData, menu, sidebar, spread, module)
 };
 
+enum class GoldType : int { Gold, Match };  // what the sign-in on the plug-in server leads to
+
 // The hall, to which everything returns, and where its buttons lead.
 class ModuleMain : public BusinessModule {
  public:

@@ -66,6 +66,11 @@ void UIMain::OnBtnGuild() {
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CUR_GUILD());
 }
 
+void UIMain::OnBtnCreateCoinRoom() {
+  pointConfigModel::SendPoint("32");
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GOLD_LOGIN, GoldType::Gold);
+}
+
 void UIMain::OnBtnBtnUser() {
   pointConfigModel::SendPoint("33");
   UIManager::Instance().OpenWindow(UIDef::UI_MAIN_PLAYERINFO);

@@ -10,8 +10,8 @@ class UIMain : public UIPage {
   std::vector<Ref<Node>> NormalShow, ReviewShow;  // what only the hall has, and only its reduced form
   SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, createText, NormalShow,
            ReviewShow)
-  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnBtnUser, OnBtnSignTask, OnBtnEmail, OnClickMenu,
-         OnClickCardShopBtn, OnClickGoldShopBtn)
+  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnCreateCoinRoom, OnBtnBtnUser, OnBtnSignTask,
+         OnBtnEmail, OnClickMenu, OnClickCardShopBtn, OnClickGoldShopBtn)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
@@ -19,6 +19,7 @@ class UIMain : public UIPage {
   void OnClickCreateRoom();
   void OnClickJoinRoom();
   void OnBtnGuild();
+  void OnBtnCreateCoinRoom();
   void OnBtnBtnUser();
   void OnBtnSignTask();
   void OnBtnEmail();

@@ -1,0 +1,4 @@
+#pragma once
+#include "engine/classes.h"
+
+std::vector<NamedClass> GoldClasses();

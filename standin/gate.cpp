@@ -1,0 +1,24 @@
+#include "gate.h"
+
+#include "standin.h"
+
+// The plug-in server has no handshake: message 8 says who somebody is. What its halls and tables hear stands in files
+// of their own, which answer on servers.plugin as well.
+
+void AnswerGate(StandIn& servers) {
+  GameServer& plugin = servers.plugin;
+  Gate& gate = servers.gate;
+  plugin.Answer(8, [&gate](GameServer::Player& player, Value token) {
+    player.gid = token["m_userId"].Int();
+    player.user_id = player.gid;  // it hears of no other
+    const auto game = gate.games.find(player.gid);
+    const int where = game == gate.games.end() ? 0 : game->second.plugin;
+    player.Send(JsonToWire(Fill(R"({"m_msgId":9,"m_errCode":0,"m_logined":{0}})", where)));
+  });
+  plugin.Answer(11, [&gate](GameServer::Player& player, Value login) {
+    player.app = login["m_severID"].Int();
+    player.Send(JsonToWire(R"({"m_msgId":12,"m_state":0})"));
+    const auto game = gate.games.find(player.gid);
+    if (game != gate.games.end()) game->second.back();
+  });
+}
