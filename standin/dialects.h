@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <nlohmann/json.hpp>
 
 #include "core/wire/value.h"
@@ -28,8 +29,15 @@ struct Desk {
   std::map<int, int> limits = {};  // to think, in seconds by rule
   bool watched = false;            // the player only looks on
 
+  // On the plug-in connection nobody gets ready, and what is said goes without an envelope.
+  bool gold = false;
+  int stake = 1;                                                   // what a point is worth
+  std::vector<int> brings = {};                                    // by seat: gold, or the points of a match
+  std::function<void(const std::vector<int>& scores)> ended = {};  // a hand
+
   bool Has(int rule) const { return dealer::Has(rules, rule); }
   int Limit() const {  // then the table plays for whoever thinks; 0: it has patience
+    if (gold) return 20;
     for (const auto& [rule, seconds] : limits)
       if (Has(rule)) return seconds;
     return 0;

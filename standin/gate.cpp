@@ -11,14 +11,17 @@ void AnswerGate(StandIn& servers) {
   plugin.Answer(8, [&gate](GameServer::Player& player, Value token) {
     player.gid = token["m_userId"].Int();
     player.user_id = player.gid;  // it hears of no other
-    const auto game = gate.games.find(player.gid);
-    const int where = game == gate.games.end() ? 0 : game->second.plugin;
+    const auto game = gate.Find(player.gid);
+    const int where = game ? game->plugin : 0;
     player.Send(JsonToWire(Fill(R"({"m_msgId":9,"m_errCode":0,"m_logined":{0}})", where)));
   });
   plugin.Answer(11, [&gate](GameServer::Player& player, Value login) {
     player.app = login["m_severID"].Int();
     player.Send(JsonToWire(R"({"m_msgId":12,"m_state":0})"));
-    const auto game = gate.games.find(player.gid);
-    if (game != gate.games.end()) game->second.back();
+    if (const auto game = gate.Find(player.gid)) game->back();
   });
+  for (const int id : {52, 116, 1480})  // what is said at a table
+    plugin.Answer(id, [&gate, id](GameServer::Player& player, Value message) {
+      if (const auto game = gate.Find(player.gid)) game->hears(id, message);
+    });
 }

@@ -79,7 +79,7 @@ class PokerRoom : public Table {
   void Do(int seat, const Cards& cards);
   void Let();
   void Report(int winner, int surrendered = -1);
-  void Trust(bool on);
+  void Trust(bool on) override;
   void TakeOver() { Trust(true); }
 
   virtual std::vector<Cards> Better(const Cards& hand) const;  // the weakest first
@@ -109,6 +109,7 @@ std::shared_ptr<Table> OpenRoom(GameServer& server, const RoomPlan& plan, const 
 Cards Deck(Card from, Card to);                // 0, 54: all cards
 bool Remove(Cards& from, const Cards& cards);  // one for each; false: there aren't as many
 Cards PaoDeKuaiDeck(const Desk&);              // one two and three aces
+extern const PokerWay gold_cards;
 extern const std::vector<PokerWay> doudizhu, paodekuai, chudadi, doudizhu2v2, north, hainan_cards, ningxia_cards;
 
 }  // namespace dealer

@@ -33,6 +33,7 @@ void DouDiZhuRoom::Ask(int seat) {
 
 void DouDiZhuRoom::Act() {
   if (landlord_ >= 0) return PokerRoom::Act();
+  if (!Simulated(turn_)) return;                               // trusteeship has ended meanwhile
   const bool last = asked_ == desk_.seats - 1 && caller_ < 0;  // somebody has to
   if (!last && !plan_.rivals) return Bid(0);
   Bid(Least());

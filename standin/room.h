@@ -23,8 +23,8 @@ class Room : public Table {
   void GoOn();
   void Play();  // tells what was done in the hand, and lets the next one act
   void Do(int seat, const Choice& choice);
-  void Trust(bool on);
-  void TellTrust() { Say(dialect_.trusted, {{"m_nPos", me_}, {"m_nType", int(trusts_)}}); }
+  void Trust(bool on) override;
+  void TellTrust() { Table::TellTrust(dialect_.trusted); }
   const Move& told() const { return hand->moves[told_ - 1]; }  // the last that was
 
  private:

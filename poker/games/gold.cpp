@@ -107,6 +107,7 @@ static void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn) {
 
 struct GC_SYNC_SHOW_MJTILE : poker::GC_SYNC_SHOW_MJTILE {
   int nameless = body["m_type"].Int();  // says whether a kind without a voice of its own beats the last play
+  GC_SYNC_SHOW_MJTILE(Value body) : poker::GC_SYNC_SHOW_MJTILE(body) { may_surrender = false; }
 };
 static void OnPlay(PKRoomData& room, GC_SYNC_SHOW_MJTILE play) {
   constexpr int kNameless = 40;
@@ -122,7 +123,7 @@ struct GC_SYNC_ROOM_STATE : words::GC_SYNC_ROOM_STATE {
   std::vector<bool> trusting = body["m_IsTuoguan"].List(ToFlag);  // by seat
   GC_SYNC_ROOM_STATE(Value body) : words::GC_SYNC_ROOM_STATE(body) {
     landlord = body["m_diZhuPos"].Maybe(ToInt).value_or(-1);
-    multiplies = false;
+    multiplies = may_surrender = false;
   }
 };
 static void OnSync(PKRoomData& room, GC_SYNC_ROOM_STATE table) {

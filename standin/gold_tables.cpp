@@ -1,0 +1,16 @@
+#include "gold_tables.h"
+
+namespace dealer {
+
+void SitForGold(StandIn& servers, const RoomPlan& plan, const GameServer::Player& player, int plugin, Desk desk) {
+  constexpr int kSeat = 1;
+  desk.gold = true;
+  const std::shared_ptr<Table> table = OpenPoker(servers.plugin, plan, desk, player, kSeat);
+  servers.gate.games[player.gid] = {.plugin = plugin,
+                                    .back = [table] { table->Enter(); },
+                                    .hears = [table](int id, Value message) { table->Hear(id, message); },
+                                    .over = [table] { return table->over(); }};
+  table->Enter();
+}
+
+}  // namespace dealer

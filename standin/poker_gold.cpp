@@ -1,0 +1,74 @@
+#include "poker_doudizhu.h"
+
+// DouDiZhu on the plug-in connection: for gold, or in a match.
+namespace dealer {
+
+class GoldCards : public DouDiZhuRoom {
+ public:
+  using DouDiZhuRoom::DouDiZhuRoom;
+
+ private:
+  int ToBid(Value message) const override { return message["m_playerOper"].Int(); }
+  int Price(int) const override { return times_ * desk_.stake; }
+  void TellReport(const Json& report) override {
+    Json told = report;
+    for (int seat = 0; seat < desk_.seats; ++seat) {
+      const int score = report["m_scores"][seat];
+      told["m_coins"].push_back(score);
+      told["m_totalcoins"].push_back(guests_[seat].Score() + score);
+    }
+    DouDiZhuRoom::TellReport(told);
+  }
+};
+
+constexpr int kPoints = 262;
+
+// Its questions have numbers of their own: to call, to rob, for how many points.
+static void NameQuestion(const Table& table, Json& message) {
+  constexpr int kCall = 8, kScore = 10;
+  const int question = message["m_operType"];
+  message["m_operType"] = table.desk().Has(kPoints) ? kScore : kCall + question;
+  message["m_difen"] = message["m_curScore"];
+}
+
+static Dialect::Messages SayForGold(const Table& table, int id, Json message) {
+  static const std::map<int, int> ids{{431, 50}, {432, 115}, {434, 117}, {435, 118}, {436, 51},
+                                      {438, 53}, {331, 59},  {440, 60},  {441, 35}};
+  const auto theirs = ids.find(id);
+  const int number = theirs == ids.end() ? id : theirs->second;
+  switch (id) {
+    case 30:
+      message["m_gameType"] = 2;  // cards
+      message["m_duc"] = table.desk().seats;
+      break;
+    case 432:
+      NameQuestion(table, message);
+      message["m_playerOper"] = message["m_curScore"];
+      break;
+    case 434:
+      NameQuestion(table, message);
+      message["m_playerOper"] = message["m_result"];
+      break;
+    case 441:
+      for (int seat = 0; seat < table.desk().seats; ++seat)
+        message["m_IsTuoguan"].push_back(seat == table.me() && table.Simulated(seat));
+      return InCommonWords(ids, id, std::move(message));
+    case 435:
+    case 440: return InCommonWords(ids, id, std::move(message));
+  }
+  return {{number, std::move(message)}};
+}
+
+const PokerWay gold_cards{.edition = "",
+                          .game = 0,
+                          .ids = {431, 436, 437, 438, 0, 440, 441},
+                          .each = 17,
+                          .Deck = [](const Desk&) { return Deck(0, 54); },
+                          .Kind = KindOfDouDiZhu,
+                          .factors = {{14, 2}, {16, 2}},
+                          .points = kPoints,
+                          .Open = OpenRoom<GoldCards>,
+                          .Say = SayForGold,
+                          .heard = {{52, 437}, {116, 433}}};
+
+}  // namespace dealer
