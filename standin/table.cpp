@@ -12,10 +12,10 @@ Table::Table(GameServer& server, const RoomPlan& plan, const Desk& desk, const G
       me_(seat),
       seconds_(desk.Limit() ? desk.Limit() : 15),
       guests_(desk.seats),
+      ready_(!desk.Has(2001)),
       server_(server),
       gid_(player.gid),
-      absent_(plan.absent),
-      ready_(!desk.Has(2001)) {
+      absent_(plan.absent) {
   if (!desk.watched)
     guests_[me_] = {.name = "玩家" + std::to_string(gid_ % 10000), .user = player.user_id, .scores = Brought(me_)};
 }

@@ -1,3 +1,5 @@
+#include "fujian.h"
+
 #include "standin/steps.h"
 
 namespace dealer::fujian {
@@ -99,6 +101,21 @@ static Json ToRecords(const Json& records) {
   return {{"m_userInfoVec", ToList(records["m_data"], game)}};
 }
 
+Dialect::Messages SayInFujian(const Table& table, int id, Json message) {
+  const int series = table.plan().series;
+  switch (id) {
+    case 80:
+      message["m_desk_owner_pos"] = 0;
+      message["m_baoXiangMaxBa"] = series > 1 ? series : 0;
+      message["m_baoXiangCurBa"] = series > 1 ? table.games().size() : 0;
+      message["m_boxBaSettlement"] = ToList(table.games(), [](const Json& game) { return game["m_score"]; });
+      return {{id, message}};
+    case 214: return {{41904, {{"m_pos", message["m_nPos"]}, {"m_am", message["m_nType"]}}}};
+    case 255: return {{74, ToRecords(message)}};
+    default: return {{id, message}};
+  }
+}
+
 static Dialect::Messages Say(const Room& room, int id, Json message) {
   const auto streaks = [&] {
     std::vector<int> streaks(room.desk().seats);
@@ -138,14 +155,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       }
       message["m_lianzhuang"] = streaks();
       break;
-    case 80:
-      message["m_desk_owner_pos"] = 0;
-      message["m_baoXiangMaxBa"] = room.plan().series > 1 ? room.plan().series : 0;
-      message["m_baoXiangCurBa"] = room.plan().series > 1 ? room.games().size() : 0;
-      message["m_boxBaSettlement"] = ToList(room.games(), [](const Json& game) { return game["m_score"]; });
-      break;
-    case 214: return {{41904, {{"m_pos", message["m_nPos"]}, {"m_am", message["m_nType"]}}}};
-    case 255: return {{74, ToRecords(message)}};
+    default: return SayInFujian(room, id, message);
   }
   return {{id, message}};
 }

@@ -1,3 +1,5 @@
+#include "hunan.h"
+
 #include "standin/steps.h"
 
 namespace dealer::hunan {
@@ -31,6 +33,26 @@ static void Ends(Room& room, Json& report) {
   if (!report["m_bird_infos"].empty()) room.Say(72, {{"m_bird_infos", report["m_bird_infos"]}});
 }
 
+Dialect::Messages SayInHunan(const Table& table, int id, Json message) {
+  switch (id) {
+    case 80:
+      message["m_state"] = table.desk().game;
+      message["m_rnum"] = table.desk().rounds;
+      message["m_creatorId"] = message["m_id"][0];
+      message["m_bxBas"] = ScoresByPlace(table);
+      message["m_bxBigWinPos"] = BestPlaces(table);
+      message["m_bxEnd"] = message["m_continuePlayState"] == 0 ? 2 : message["m_last_game"].get<int>();
+      return {{id, message}};
+    case 214: return {{187, {{"m_managed", message["m_nType"]}}}};
+    case 255: {
+      const Json series{{"m_curBa", message["m_curBashu"]}, {"m_maxBa", message["m_maxBashu"]}};
+      ToGames(message);
+      return {{404, series}, {406, message}};
+    }
+    default: return {{id, message}};
+  }
+}
+
 static Dialect::Messages Say(const Room& room, int id, Json message) {
   Dialect::Messages all;
   switch (id) {
@@ -41,20 +63,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
     case 50:
       if (!room.bets.empty()) all.push_back({143, {{"m_piao", room.bets}}});
       break;
-    case 80:
-      message["m_state"] = room.desk().game;
-      message["m_rnum"] = room.desk().rounds;
-      message["m_creatorId"] = message["m_id"][0];
-      message["m_bxBas"] = ScoresByPlace(room);
-      message["m_bxBigWinPos"] = BestPlaces(room);
-      message["m_bxEnd"] = message["m_continuePlayState"] == 0 ? 2 : message["m_last_game"].get<int>();
-      break;
-    case 214: return {{187, {{"m_managed", message["m_nType"]}}}};
-    case 255:
-      all.push_back({404, {{"m_curBa", message["m_curBashu"]}, {"m_maxBa", message["m_maxBashu"]}}});
-      id = 406;
-      ToGames(message);
-      break;
+    default: return SayInHunan(room, id, message);
   }
   all.push_back({id, message});
   return all;

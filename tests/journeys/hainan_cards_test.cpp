@@ -5,21 +5,6 @@ class IslandCards : public CardJourney {
  protected:
   explicit IslandCards(const std::string& edition = "Hainan") : CardJourney(edition) {}
 
-  static constexpr const char* kHands = "UIPokerSingleDetailsPDK";
-  bool IsOver() { return Sees(kResult) || Sees(kHands); }
-  void Finish(const char* name) {
-    const auto may = [&] { return IsOver() || MayAct(); };
-    for (Until(may, "the own turn"); !IsOver(); Until(may, "the own turn")) Play();
-    Seconds(0.5f);
-    PhotographScreens(name);
-  }
-  void PlayAndReturn() {
-    UntilMyTurn();
-    Play();
-    UntilMyTurn();
-    CutLine();
-    Photograph("returned");
-  }
   void PlayAnEvening() {  // with bids by points, until the last report
     Until([&] { return Sees("3分"); }, "the question");
     Seconds(1.5f);
@@ -38,14 +23,6 @@ class IslandCards : public CardJourney {
     Click("不叫");
     Finish("second");
     ReadLastReport();
-  }
-  void ReadLastReport() {
-    Click("next");
-    Until([&] { return Sees("UIFinalReport"); }, "the last report");
-    Seconds(0.5f);
-    Photograph("end");
-    Click("UIFinalReport/close");
-    Until([&] { return Sees("UIMain"); }, "the hall");
   }
 };
 

@@ -1,0 +1,148 @@
+#include "poker_doudizhu.h"
+#include "provinces/fujian.h"
+#include "provinces/hunan.h"
+
+// PaoDeKuai in Hunan and Fujian. Before each hand everybody may add a stake to it, the piao.
+namespace dealer {
+
+enum { kFifteenEach = 92 };                                                        // a game
+enum { kFifteen = 2051, kLowPiao = 3002, kPiao, kHighPiao, kReadyByHand = 3009 };  // rules
+
+class PiaoRoom : public PokerRoom {
+ public:
+  PiaoRoom(GameServer& server, const RoomPlan& plan, const PokerWay& way, const Desk& desk,
+           const GameServer::Player& player, int seat)
+      : PokerRoom(server, plan, way, desk, player, seat) {
+    ready_ = way.edition == "Hunan" && !desk.Has(kReadyByHand);
+  }
+
+ private:
+  int Each(const Cards&) const override { return desk_.game == kFifteenEach || desk_.Has(kFifteen) ? 15 : 16; }
+  Cards Buried() const override { return over_the_hands_; }
+
+  void Begin() override {
+    const bool low = desk_.Has(kLowPiao);
+    if (!low && !desk_.Has(kPiao) && !desk_.Has(kHighPiao)) return PokerRoom::Begin();
+    piao_.assign(desk_.seats, low ? 1 : 2);
+    piao_[me_] = -1;
+    Say(118, {{"m_selectPiaoTime", seconds_}});
+    TellPiao();
+    if (Simulated(me_)) Later(1, [this] { Bet(0); });
+  }
+  void TellPiao() { Say(143, {{"m_piao", piao_}}); }
+  void Bet(int piao) {
+    piao_[me_] = piao;
+    TellPiao();
+    Later(1, [this] { PokerRoom::Begin(); });
+  }
+  int PiaoOf(int loser) const { return piao_.empty() ? 0 : piao_[loser] + piao_[last_seat_]; }
+  int Price(int loser) const override { return PokerRoom::Price(loser) + PiaoOf(loser); }
+
+  void TellDeal() override {
+    constexpr Card kRedTen = 30;
+    red_ten_ = -1;
+    for (int seat = 0; seat < desk_.seats; ++seat)
+      if (std::ranges::count(hands_[seat], kRedTen)) red_ten_ = seat;
+    PokerRoom::TellDeal();
+  }
+  void TellPlay(const Json& play) override {
+    Json whole = play;
+    for (int seat = 0; seat < desk_.seats; ++seat) whole[Numbered("m_nCardNum", seat)] = hands_[seat].size();
+    PokerRoom::TellPlay(whole);
+  }
+  void Resume() override {
+    if (!piao_.empty()) TellPiao();
+    TellTurn();
+  }
+  void TellReport(const Json& report) override {
+    Json whole = report;
+    std::vector<int> piao(desk_.seats);
+    for (int seat = 0; seat < desk_.seats; ++seat) {
+      const bool won = seat == last_seat_;
+      whole["m_winState"].push_back(int(won));
+      whole["m_chuntian"][seat] = int(!won && !plays_[seat]);
+      if (won) continue;
+      piao[seat] -= PiaoOf(seat);
+      piao[last_seat_] += PiaoOf(seat);
+    }
+    whole["m_piaoScore"] = piao;
+    whole["m_birdPos"] = red_ten_;
+    whole["m_resetUserPos"] = -1;
+    PokerRoom::TellReport(whole);
+  }
+  void Answer(int id, Value message) override {
+    switch (id) {
+      case 119:
+        if (!Plays()) Bet(message["m_piao_count"].Int());
+        return;
+      case 188: return Trust(message["m_managed"].Int() == 2);
+      case 41903: return Trust(!trusts_);
+      default: PokerRoom::Answer(id, message);
+    }
+  }
+
+  std::vector<int> piao_;  // by seat; none: nobody was asked
+  int red_ten_ = -1;       // who was dealt it
+};
+
+// ---- words ----
+
+// The start of a hand and the own cards are two messages. Which one comes first is up to the server.
+static Dialect::Messages SplitDeal(const Json& deal) {
+  const Json& counts = deal["m_seatCardCount"];
+  Json hand{{"m_card", deal["m_card"]}};
+  for (size_t seat = 0; seat < counts.size(); ++seat) hand[Numbered("m_nCardNum", seat)] = counts[seat];
+  return {{3050, {{"m_cardNum", counts}}}, {42, hand}};
+}
+
+static Dialect::Messages SayAlike(const Table& table, int id, Json message) {
+  static const std::map<int, int> ids{{30, 3030},  {31, 3031},  {37, 3037},  {331, 3059}, {436, 3051},
+                                      {438, 3053}, {440, 3060}, {441, 3035}, {442, 3104}};
+  message.erase("m_canrenshu");
+  switch (id) {
+    case 30:
+      Rename(message, "m_state", "m_flag");
+      message["m_teamId"] = table.desk().club;
+      message["m_nWatchGameUser"] = int(table.desk().watched);
+      return {{ids.at(id), message}};
+    case 37: message["m_nReadyState"] = 1; break;
+    case 431: return SplitDeal(message);
+    case 442: Rename(message, "m_discard", Numbered("m_cards", table.desk().seats)); break;
+  }
+  return InCommonWords(ids, id, std::move(message));
+}
+
+static Dialect::Messages SayAtCardsInHunan(const Table& table, int id, Json message) {
+  constexpr int kWarning = 331;
+  if (id == kWarning && message["m_leftCards"] != 1) return {};
+  if (Has({80, 214, 255}, id)) return hunan::SayInHunan(table, id, std::move(message));
+  return SayAlike(table, id, std::move(message));
+}
+
+static Dialect::Messages SayAtCardsInFujian(const Table& table, int id, Json message) {
+  if (Has({80, 214, 255}, id)) return fujian::SayInFujian(table, id, std::move(message));
+  if (id == 436) Rename(message, "m_array", "m_card");
+  Dialect::Messages said = SayAlike(table, id, std::move(message));
+  std::ranges::reverse(said);  // the own cards come first
+  return said;
+}
+
+// ---- the games ----
+
+static PokerWay Way(std::string_view edition, int game, decltype(PokerWay::Say) say) {
+  return {.edition = edition,
+          .game = game,
+          .ids = {431, 436, 437, 438, 442, 440, 441},
+          .Deck = PaoDeKuaiDeck,
+          .Kind = KindOfDouDiZhu,
+          .factors = {{14, 1}},
+          .rounds = {{7, 10}, {8, 20}},
+          .ends = true,
+          .Open = OpenRoom<PiaoRoom>,
+          .Say = say,
+          .heard = {{3052, 437}, {3036, 36}, {405, 254}, {73, 254}}};
+}
+const std::vector<PokerWay> south{Way("Hunan", 91, SayAtCardsInHunan), Way("Hunan", 92, SayAtCardsInHunan),
+                                  Way("Fujian", 501, SayAtCardsInFujian)};
+
+}  // namespace dealer
