@@ -7,7 +7,6 @@
 #include <memory>
 #include <vector>
 
-#include "files.h"
 #include "guard.h"
 
 namespace sound {
@@ -69,25 +68,21 @@ static int Start(Mix_Chunk& chunk, float volume) {  // its channel
   return channel;
 }
 
-static Chunk Read(const std::string& file) {
-  return Chunk(std::filesystem::exists(file) ? Mix_LoadWAV(file.c_str()) : nullptr);
-}
-
 static float LengthOf(const Mix_Chunk& chunk) { return static_cast<float>(chunk.alen) / kFrame / kRate; }
 
 float Play(const std::string& file, float volume) {
   static std::map<std::string, Chunk> kept;
   if (!Open()) return 0;
-  if (!kept[file]) kept[file] = Read(file);
+  if (!kept[file] && std::filesystem::exists(file)) kept[file].reset(Mix_LoadWAV(file.c_str()));
   if (!kept[file]) return 0;
   Start(*kept[file], volume);
   return LengthOf(*kept[file]);
 }
 
-float PlayOnce(const std::string& file, float volume) {
+float PlayOnce(const std::string& content, float volume) {
   if (!Open()) return 0;
   std::erase_if(passing, [](const auto& playing) { return !Mix_Playing(playing.first); });
-  Chunk chunk = Read(file);
+  Chunk chunk(Mix_LoadWAV_RW(SDL_RWFromConstMem(content.data(), static_cast<int>(content.size())), 1));
   if (!chunk) return 0;
   const float length = LengthOf(*chunk);
   const int channel = Start(*chunk, volume);
@@ -105,37 +100,34 @@ void ResumeAll() {
   Mix_ResumeMusic();
   Mix_Resume(-1);
 }
+
 // ---- the microphone ----
 
 constexpr int kSpeech = 16000;  // samples a second
 static SDL_AudioDeviceID microphone = 0;
-static std::string record_to;
 
-void StartRecording(const std::string& file) {
+void StartRecording() {
   StopRecording();
-  record_to = file;
   const SDL_AudioSpec wanted{.freq = kSpeech, .format = AUDIO_S16LSB, .channels = 1, .samples = 1024};
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) || !(microphone = SDL_OpenAudioDevice(nullptr, true, &wanted, nullptr, 0)))
     return on_error("there is no microphone: " + std::string(SDL_GetError()));
   SDL_PauseAudioDevice(microphone, 0);
 }
 
-bool StopRecording() {
-  if (!microphone) return false;
+std::string StopRecording() {
+  if (!microphone) return "";
   std::string samples(SDL_GetQueuedAudioSize(microphone), '\0');
   SDL_DequeueAudio(microphone, samples.data(), samples.size());
   SDL_CloseAudioDevice(std::exchange(microphone, 0));
-  if (samples.empty()) return false;
+  if (samples.empty()) return "";
   const auto number = [](uint32_t value, int bytes) {
     std::string text;
     for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> 8 * i);
     return text;
   };
   const auto size = static_cast<uint32_t>(samples.size());
-  files::Save(record_to, "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
-                             number(kSpeech, 4) + number(kSpeech * 2, 4) + number(2, 2) + number(16, 2) + "data" +
-                             number(size, 4) + samples);
-  return true;
+  return "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(kSpeech, 4) +
+         number(kSpeech * 2, 4) + number(2, 2) + number(16, 2) + "data" + number(size, 4) + samples;
 }
 
 }  // namespace sound

@@ -10,15 +10,15 @@ void SetMusicVolume(float volume);
 void StopMusic();
 
 // ---- effects: read once and kept, as many at a time as it takes ----
-float Play(const std::string& file, float volume);      // its length in seconds; 0: there is none
-float PlayOnce(const std::string& file, float volume);  // the same, but it isn't kept
+float Play(const std::string& file, float volume);         // its length in seconds; 0: there is none
+float PlayOnce(const std::string& content, float volume);  // the same, of what isn't kept: the content of a sound file
 void StopEffects();
 
 void PauseAll();
 void ResumeAll();
 
-// ---- the microphone, into a WAV file ----
-void StartRecording(const std::string& file);
-bool StopRecording();  // false: there was nothing to hear
+// ---- the microphone ----
+void StartRecording();
+std::string StopRecording();  // the content of a WAV file; none: there was nothing to hear
 
 }  // namespace sound

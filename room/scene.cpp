@@ -5,8 +5,8 @@
 #include "data/audio/sound_manager.h"
 
 void RoomScene::Awake() {
-  for (const char* name :
-       {ModuleDef::MODULE_DISMISS_ROOM, ModuleDef::MODULE_AUTO, ModuleDef::MODULE_GPS, ModuleDef::MODULE_SAMEIP})
+  for (const char* name : {ModuleDef::MODULE_DISMISS_ROOM, ModuleDef::MODULE_AUTO, ModuleDef::MODULE_GPS,
+                           ModuleDef::MODULE_SAMEIP, ModuleDef::MODULE_Voice})
     ModuleManager::Instance().CreateModule(name);
   SoundManager::Instance().PlayBGMusic(false);
 }

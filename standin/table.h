@@ -28,8 +28,9 @@ class Table : public std::enable_shared_from_this<Table> {
   void Enter();  // also after a while outside
   void Invite(const std::vector<int>& users);
   void Hear(int id, Value message);
-  void MakeSeries(int rule);  // of two to four rooms, as the rule says
-  void AskForAnother();       // the others agree to one more room after a moment
+  void MakeSeries(int rule);             // of two to four rooms, as the rule says
+  void AskForAnother();                  // the others agree to one more room after a moment
+  void Talk(const char* clip, int app);  // one of the others does, now and then
 
   // The rest is for the game, and for what a province adds to it.
   const RoomPlan& plan() const { return plan_; }

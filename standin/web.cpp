@@ -15,6 +15,7 @@ struct HangUp {};
 
 // The client signs the address as it means it, before anything in it is escaped.
 static bool Signed(const httplib::Request& got, const std::string& own_url) {
+  if (got.path.starts_with("/voice/")) return true;  // that service has a signature of its own
   const auto header = [&](const char* name) { return got.get_header_value(name); };
   return header("X-QP-Signature") == Signature(got.method, header("X-QP-AppId"), header("X-QP-Nonce"),
                                                header("X-QP-Timestamp"), own_url + web::Unescape(got.target),

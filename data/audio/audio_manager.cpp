@@ -60,8 +60,9 @@ void AudioManager::PlayOneShot(const std::string& name, float volume) {
   sound::Play(SoundFile(name), m_soundVolume * volume);
 }
 
-void AudioManager::PlayDownOneShot(const std::string& path, float volume) {
-  After(sound::PlayOnce(path, m_soundVolume * volume), [this] { ResumeAll(); });
+void AudioManager::PlayDownOneShot(const std::string& clip, float volume) {
+  PauseAll();
+  After(sound::PlayOnce(clip, m_soundVolume * volume), [this] { ResumeAll(); });
 }
 
 void AudioManager::PauseAll() {

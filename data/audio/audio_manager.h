@@ -12,7 +12,7 @@ class AudioManager : public MonoSingleton<AudioManager> {
   // The old piece fades out, then the new one in. The one that plays already goes on.
   void PlayBackground(const std::string& name, float volume, float fadeLength);
   void PlayOneShot(const std::string& name, float volume);
-  void PlayDownOneShot(const std::string& path, float volume);  // a clip that was downloaded; afterwards all goes on
+  void PlayDownOneShot(const std::string& clip, float volume);  // a sound file's content; all else waits for its end
 
   void PauseAll();
   void ResumeAll();

@@ -1,5 +1,3 @@
-#include <charconv>
-
 #include "core/wire/json.h"
 #include "mahjong/decisions/decision.h"
 #include "mahjong/flow/sync.h"
@@ -17,6 +15,7 @@
 #include "room/report/room_end.h"
 #include "room/senders.h"
 #include "room/series/liankai.h"
+#include "room/voice/voice.h"
 #include "room/watching.h"
 #include "wild.h"
 
@@ -566,20 +565,19 @@ struct VoiceClip {
   std::string url;
   FIELDS(VoiceClip, duration, url)
 };
-static int SecondsOf(const std::string& url) {  // its name begins with them, in two digits
-  constexpr std::string_view kName = "MusicID=";
-  const size_t at = url.find(kName);
-  int seconds = 0;
-  if (at != std::string::npos) {
-    const std::string digits = url.substr(at + kName.size(), 2);
-    std::from_chars(digits.data(), digits.data() + digits.size(), seconds);
-  }
-  return std::max(seconds, 0);
-}
 static void SendVoiceMsg(RoomData&, std::string url) {
   const std::optional<std::string> no_text;
-  const std::string clip = ToJson(VoiceClip{SecondsOf(url), url});
+  const std::string clip = ToJson(VoiceClip{VoiceHandler::GetVoiceTime(url), url});
   Send(57, {{"m_msg", no_text}, {"m_musicUrl", clip}, {"m_id", 0}, {"m_type", 4}});
+}
+static void OnVoice(RoomData& room, const GC_CHAT_MSG& said) {
+  if (!said.spoken) return;
+  std::string json = said.clip;
+  std::erase(json, '\\');  // some write its slashes with one
+  const auto clip = FromJson<VoiceClip>(json);
+  if (clip.url.empty()) return;
+  constexpr int kLongest = 99;  // that an address can tell, too
+  VoiceHandler::PlayYuYinRecord(room, said.seat, clip.url, std::clamp(clip.duration, 0, kLongest));
 }
 
 struct GC_DESKR_ECORD : Message {  // the answer to 659
@@ -623,6 +621,7 @@ const RoomSpace shared = SharedRoom(
     "Game.Module.Room.Guangdong",
     {{"SendReady", Run<SendReady>}, {"SendRefreshGPS", Run<SendRefreshGPS>}, {"SendVoiceMsg", Run<SendVoiceMsg>}},
     {{"E_M_AUTO", 214, Run<OnAuto>},
+     {"E_M_CHATMSG", 58, Run<OnVoice>},
      {"E_M_DESK_RECORD", 665, Run<OnDeskRecord>},
      {"E_M_FINAL_BIG", 664, Run<OnSeries>}});
 

@@ -1,4 +1,3 @@
-#include "mahjong/hud/seats.h"
 #include "mahjong/table/laizi_icon.h"
 #include "mahjong/table/scene.h"
 #include "mahjong/table/touch.h"

@@ -111,6 +111,10 @@ void HttpClient::GetAsync(const Object& owner, const std::string& url, Answer ca
   Send(owner, {ToQuery(url, param)}, take, std::move(failed));
 }
 
+void HttpClient::PostAsync(const Object& owner, const std::string& url, Answer callback, std::string body) {
+  ::Send(owner, {url, {"Content-Type: application/octet-stream"}, std::move(body)}, std::move(callback), {});
+}
+
 void HttpClient::SentPostHaveHeadAsync(const Object& owner, const std::string& url, Answer callback, std::string json,
                                        Failed failed) {
   Send(owner, {url, Headers("POST", url), std::move(json)}, FromPlatform(std::move(callback)), std::move(failed));

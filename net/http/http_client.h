@@ -71,6 +71,8 @@ class HttpClient : public ServiceModule<HttpClient> {
   void GetAsync(const Object& owner, const std::string& url, Answer callback, Failed failed = {},
                 const Params& param = {});
 
+  void PostAsync(const Object& owner, const std::string& url, Answer callback, std::string body);
+
   void SentPostHaveHeadAsync(const Object& owner, const std::string& url, Answer callback, std::string json,
                              Failed failed = {});
   void DefPost(const Object& owner, const std::string& url, Answer callback, std::string json = "{}",

@@ -12,6 +12,7 @@
 // ---- a seat; its layout may do without any of its parts ----
 
 void UIRoomPlayer::InitPlayer(Ref<Player> who) {
+  if (yuyinBubble && who != player) yuyinBubble->Show(false);
   player = who;
   if (playerHead) {
     playerHead->node().Show(static_cast<bool>(player));
@@ -34,6 +35,13 @@ void UIRoomPlayer::UpdatePlayer() {
 
 void UIRoomPlayer::SetOkVisible(bool showOk) {
   if (okGObj) okGObj->Show(showOk && !HideOkImg);
+}
+
+void UIRoomPlayer::ShowYuYinBubble(int seconds) {
+  if (!yuyinBubble) return;
+  yuyinBubble->Show(true);
+  speaks_ = std::make_unique<Object>();
+  ::After(*speaks_, seconds, [this] { yuyinBubble->Show(false); });
 }
 
 void UIRoomPlayer::OnDestroy() {
@@ -109,6 +117,12 @@ void UIRoomPlayers::Awake() {
   RoomUIEvent::OnAddPlayer.AddListener<&UIRoomPlayers::AddPlayer>(this);
   RoomUIEvent::OnRemovePlayer.AddListener<&UIRoomPlayers::RemovePlayer>(this);
   RoomUIEvent::UpdatePlayer.AddListener<&UIRoomPlayers::UpdatePlayer>(this);
+  RoomUIEvent::ShowYuYinBubble.AddListener(*this, [this](int displayIdx, int seconds) {
+    if (const auto seat = At(displayIdx)) seat->ShowYuYinBubble(seconds);
+  });
+  RoomUIEvent::GetPlayerPosition.AddListener(*this, [this](int displayIdx, const RoomUIEvent::Place& place) {
+    if (const auto seat = At(displayIdx)) place(seat->node().Position());
+  });
   const auto room = CurrentRoom();
   const bool started = !room || room->IsStartGame();
   for (const Ref<UIRoomPlayer>& seat : players) {  // each is seen from its OnAddPlayer on

@@ -9,8 +9,9 @@ class UIRoomPlayer : public Component {
   Ref<Image> playerHead;
   Ref<Text> playerScore, playerName;
   Ref<Node> offlineState, okGObj;
+  Ref<Node> yuyinBubble;  // over a player who speaks
   Ref<Node> marks;  // where the row of them begins. It grows towards the middle of the seat, further rows away from it
-  SETTINGS(Component, playerHead, playerScore, playerName, offlineState, okGObj, marks)
+  SETTINGS(Component, playerHead, playerScore, playerName, offlineState, okGObj, yuyinBubble, marks)
   CLICKS(Component, onClickHead)
 
   Ref<Player> player;      // none: the seat is free
@@ -22,11 +23,13 @@ class UIRoomPlayer : public Component {
   void Update() override;
   virtual std::vector<SeatMark> Marks() const;
   void SetOkVisible(bool showOk);
+  void ShowYuYinBubble(int seconds);
   void OnDestroy() override;
   void onClickHead();
 
  private:
   std::vector<SeatMark> shown_;
+  std::unique_ptr<Object> speaks_;  // owns what waits for the end of the last clip
 };
 
 // All of them, by display index.

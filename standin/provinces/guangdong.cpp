@@ -150,6 +150,7 @@ const Dialect dialect{
     .Deals = [](int) { return true; },
     .joined = {.game = 10},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
+    .clip = R"({"duration":2,"url":"{0}"})",
     .Rules = Rules,
     .TurnsUp = [](const Desk& desk) { return int(desk.Has(kTurnsUp) || desk.Has(kTwoWild)); },
     .Wild = Wild,

@@ -115,14 +115,4 @@ TEST_F(Guangdong, TellsHowAHandEnded) {
   }
 }
 
-TEST_F(Guangdong, SendsVoicesWithTheirLength) {
-  Enter(10);
-  for (const auto& [url, sent] : {std::pair("http://voice/?MusicID=07ab&x=1", R"({\"duration\":7,)"),
-                                  {"http://voice/?MusicID=ab", R"({\"duration\":0,)"}}) {
-    const Logged log;
-    module().SendMessage("SendVoiceMsg", std::string(url));
-    EXPECT_TRUE(log.Has(sent)) << url;
-  }
-}
-
 }  // namespace mahjong
