@@ -162,6 +162,12 @@ Json BestPlaces(const Table& room) {
                 [](const Json& game) { return std::ranges::max_element(game["m_score"]) - game["m_score"].begin(); });
 }
 
+void AddSeries(const Table& room, Json& report) {
+  report["m_bxBas"] = ScoresByPlace(room);
+  report["m_bxBigWinPos"] = BestPlaces(room);
+  report["m_bxEnd"] = report["m_continuePlayState"] == 0 ? 2 : report["m_last_game"].get<int>();
+}
+
 Json History(const Room& room) {
   const Json best = BestPlaces(room);
   Json history = Json::array();

@@ -32,7 +32,8 @@ void DrawBirds(Room& room, Json& report);  // 74
 // Of the rooms in a series: what each place scored in each, and who scored most.
 Json ScoresByPlace(const Table& room);
 Json BestPlaces(const Table& room);
-Json History(const Room& room);  // both together, as m_historydata
+void AddSeries(const Table& room, Json& report);  // both, and whether it goes on, in words that some provinces share
+Json History(const Room& room);                   // both together, as m_historydata
 
 // The others agree to begin without those who stay away. The rules are those of rooms for two, three and four, which
 // not every province has; `tell` says first that they are asked, then that they agreed. The client asks for its room

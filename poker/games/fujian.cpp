@@ -6,8 +6,6 @@ namespace poker::fujian {
 
 using namespace paodekuai;
 
-constexpr int kMayPass = 2022;  // a rule
-
 static void SendReady(RoomData&, int seat) { Send(3036, {{"m_nReadyState", 1}, {"m_pos", seat}}); }
 
 static void OnEnter(ModuleRoom& module, GC_ENTER_ROOM_PDK enter) {

@@ -6,7 +6,7 @@ namespace poker::hunan {
 
 using namespace paodekuai;
 
-enum { kMayPass = 2022, kReadyByHand = 3009 };  // rules
+constexpr int kReadyByHand = 3009;  // a rule
 
 static void OnEnter(ModuleRoom& module, GC_ENTER_ROOM_PDK enter) {
   if (enter.watches) return RoomWatchingCtl::Instance().SendWatchStopRequest(enter.desk);

@@ -59,9 +59,7 @@ Dialect::Messages SayInHainan(const Table& table, int id, Json message) {
       message["m_state"] = table.desk().game;
       message["m_card_type"] = table.desk().round_id;
       message["m_creatorId"] = message["m_id"][0];
-      message["m_bxBas"] = ScoresByPlace(table);
-      message["m_bxBigWinPos"] = BestPlaces(table);
-      message["m_bxEnd"] = message["m_continuePlayState"] == 0 ? 2 : message["m_last_game"].get<int>();
+      AddSeries(table, message);
       return {{id, message}};
     case 214: return {{message["m_nType"] == 1 ? 135 : 131, {{"m_errorCode", 0}}}};
     case 255: {

@@ -39,9 +39,7 @@ Dialect::Messages SayInHunan(const Table& table, int id, Json message) {
       message["m_state"] = table.desk().game;
       message["m_rnum"] = table.desk().rounds;
       message["m_creatorId"] = message["m_id"][0];
-      message["m_bxBas"] = ScoresByPlace(table);
-      message["m_bxBigWinPos"] = BestPlaces(table);
-      message["m_bxEnd"] = message["m_continuePlayState"] == 0 ? 2 : message["m_last_game"].get<int>();
+      AddSeries(table, message);
       return {{id, message}};
     case 214: return {{187, {{"m_managed", message["m_nType"]}}}};
     case 255: {
