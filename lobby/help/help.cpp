@@ -12,6 +12,7 @@ void HelpDataMgr::ReadWithGames() {
     if (kind != "HelpData") return;
     const HelpData help = FromJson<HelpData>(json);
     helpDatas[help.roomTypeId] = help;
+    for (const int variant : help.variants) helpDatas[variant] = help;
   };
 }
 
@@ -66,6 +67,15 @@ void UIHelpInfo::ShowHelp(int game) {
     Add(item.showType == HelpItemData::ShowType::Title ? *title : *paragraph, item.name);
     if (item.showType == HelpItemData::ShowType::Cards) AddTiles(item.cards);
   }
+  AddOptions(game);
+}
+
+void UIHelpInfo::AddOptions(int game) {
+  const RuleType* rules = RoomConfigMgr::Instance().getRuleTypeByRoomTypeId(game);
+  if (!rules || std::ranges::all_of(rules->options, &std::string::empty, &RuleOption::tips)) return;
+  Add(*title, "选项");
+  for (const RuleOption& option : rules->options)
+    if (!option.tips.empty()) Add(*paragraph, Fill("<color=#15754a>{0}</color>　{1}。", option.name, option.tips));
 }
 
 void UIHelpInfo::Add(const Text& like, const std::string& text) {

@@ -18,8 +18,9 @@ struct HelpItemData {
 };
 struct HelpData {
   int roomTypeId = 0;
+  std::vector<int> variants;  // games that are played like this one
   std::vector<HelpItemData> datas;
-  FIELDS(HelpData, roomTypeId, datas)
+  FIELDS(HelpData, roomTypeId, variants, datas)
 };
 
 class HelpDataMgr : public ServiceModule<HelpDataMgr> {
@@ -45,6 +46,7 @@ class UIHelpInfo : public UIPage {
   std::vector<GameTab> GamesWithHelp(ROOM_TYPE family) const;
   void ShowFamily(ROOM_TYPE family, int game);
   void ShowHelp(int game);
+  void AddOptions(int game);
   void Add(const Text& like, const std::string& text);
   void AddTiles(const std::vector<HelpCard>& tiles);
   void Place(Node& item, float height);
