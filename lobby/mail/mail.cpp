@@ -49,9 +49,9 @@ static Ref<UIEmail> Mailbox() {
 void UITableViewItemEmail::Refresh(const MailData& mail) {
   id = mail.id;
   title->text = mail.title;
-  title->bold = mail.read != 1;
+  title->bold = mail.IsNew();
   date->text = TimeUtils::DateStringFromNow(mail.time);
-  icon->sprite = mail.read == 1 ? "UI_Activity/letter_read" : "UI_Activity/letter_new";
+  icon->sprite = mail.IsNew() ? "UI_Activity/letter_new" : "UI_Activity/letter_read";
   if (mail.draw == 1) icon->sprite = "UI_Activity/letter_gift";
 }
 
@@ -90,10 +90,11 @@ void UIEmail::GetEmailList(EmailType category) {
 }
 
 void UIEmail::RefreshData() {
-  const int count = static_cast<int>(mails[shown].size());
+  const bool isKnown = mails.contains(shown);
+  const int count = isKnown ? static_cast<int>(mails[shown].size()) : 0;
   deleteBtn->Show(count);
   readBtn->Show(count);
-  EmptyImg->Show(!count);
+  EmptyImg->Show(isKnown && !count);
   TableView->node().Show(count);
   TableView->RowCount = count;
   TableView->Refresh();
@@ -101,7 +102,7 @@ void UIEmail::RefreshData() {
 
 void UIEmail::RefreshRedPoint() {
   const auto hasNew = [this](EmailType category) {
-    return std::ranges::any_of(mails[category], [](const MailData& mail) { return mail.read != 1; });
+    return mails.contains(category) && std::ranges::any_of(mails[category], &MailData::IsNew);
   };
   RedPointIdx.at(0)->Show(hasNew(EmailType::System));
   RedPointIdx.at(1)->Show(hasNew(EmailType::Gift));

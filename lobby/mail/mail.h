@@ -11,6 +11,7 @@ struct MailData {
   int read = 0;  // 1: it was read
   int draw = 0;  // 1: it has rewards
   FIELDS(MailData, id, title, time, read, draw)
+  bool IsNew() const { return read != 1; }
 };
 
 struct MailReward {

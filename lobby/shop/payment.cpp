@@ -23,7 +23,7 @@ constexpr int kOk = 200, kPaid = 1;
 constexpr const char* kUnfinishedOrder = "998118";
 constexpr float kPatience = 10;  // seconds; where no store answers, the player may go on
 
-static bool isPaying = false;  // and the overlay stands
+static std::unique_ptr<Object> purchase;  // under way; the overlay stands meanwhile
 static bool isQueried = false;
 
 // ---- small things ----
@@ -32,9 +32,11 @@ static Json Read(const std::string& text) try { return Json::parse(text); } catc
   throw NoAnswer(error.what());
 }
 
+static std::string TextOf(const Json& value) { return value.is_string() ? value.get<std::string>() : value.dump(); }
+
 static std::string TextOf(const Json& object, const char* key) {  // which may be a number
   if (!object.contains(key) || object[key].is_null()) return "";
-  return object[key].is_string() ? object[key].get<std::string>() : object[key].dump();
+  return TextOf(object[key]);
 }
 
 static int NumberOf(const Json& object, const char* key) {  // which may be a text
@@ -50,16 +52,18 @@ static int Gid() { return DataMgr::Instance().m_MyData.value().gid; }
 static std::string MallUrl(const char* path) { return HttpConst::SHOP_BASEURL() + path; }
 
 static void BeginPaying() {
-  isPaying = true;
+  purchase = std::make_unique<Object>();
   UILoading::ShowLoading({.txt = "正在调起支付...",
                           .isShow = true,
                           .btnTxt = "返回",
-                          .callback = [] { isPaying = false; },
+                          .callback = [] { purchase.reset(); },
                           .showBtnTime = kPatience});
 }
 
 static void EndPaying() {
-  if (std::exchange(isPaying, false)) UILoading::RemoveLoading();
+  if (!purchase) return;
+  purchase.reset();
+  UILoading::RemoveLoading();
 }
 
 // ---- whether it is paid ----
@@ -132,7 +136,7 @@ static void VivoMissed(const Json& answer) {
              trades = Json::parse(TextOf(answer, "trans_no_list"));
   if (orders.empty()) return;
   if (orders.size() != trades.size()) return Toast("订单cpOrder和transNo不相等");
-  for (size_t i = 0; i < orders.size(); ++i) ReqOrderInfo(orders[i], VivoCompletion("true", trades[i]));
+  for (size_t i = 0; i < orders.size(); ++i) ReqOrderInfo(TextOf(orders[i]), VivoCompletion("true", TextOf(trades[i])));
 }
 
 // ---- Oppo ----
@@ -228,7 +232,10 @@ void Listen() {
     if (DataMgr::Instance().m_MyData) StoreOfPackage().Missed(Json::parse(answer));
   });
   static Object always;
-  GlobalEvent::onLogout.AddListener(always, [](const std::string&) { isPaying = isQueried = false; });
+  GlobalEvent::onLogout.AddListener(always, [](const std::string&) {
+    purchase.reset();
+    isQueried = false;
+  });
 }
 
 void QueryMissOrder() {
@@ -238,7 +245,6 @@ void QueryMissOrder() {
 
 static void PayBack(const Json& order, const std::string& text) {
   isQueried = false;
-  EndPaying();
   const Json answer = Json::parse(text);
   const Store& store = StoreOfPackage();
   if (TextOf(answer, "qnStatus") == "0")
@@ -248,7 +254,7 @@ static void PayBack(const Json& order, const std::string& text) {
 }
 
 void Buy(const ShopDatasItem& product) {
-  if (isPaying) return;
+  if (purchase) return;
   BeginPaying();
   const Store& store = StoreOfPackage();
   const auto ordered = [&store, product](const std::string& text) {
@@ -257,14 +263,16 @@ void Buy(const ShopDatasItem& product) {
       EndPaying();
       return Toast(TextOf(reply, "message"));
     }
-    const auto answered = [order = reply["data"], attempt = ModuleLogin::CurrentAttempt()](const std::string& answer) {
+    const auto answered = [order = reply["data"], attempt = ModuleLogin::CurrentAttempt(),
+                           own = Ref<Object>(*purchase)](const std::string& answer) {
+      if (own) EndPaying();
       if (attempt) PayBack(order, answer);
     };
     QNEvent::RegisterOnce(QNEventName::EBUY, "payment", answered);
     QNCall::UBuyProduct(store.Purchase(product, reply["data"]).dump());
   };
-  HttpClient::Instance().SentPostHaveHeadAsync(*ModuleLogin::CurrentAttempt(), MallUrl(store.path), ordered,
-                                               store.Order(product).dump(), EndPaying);
+  HttpClient::Instance().SentPostHaveHeadAsync(*purchase, MallUrl(store.path), ordered, store.Order(product).dump(),
+                                               EndPaying);
 }
 
 }  // namespace payment

@@ -1,5 +1,7 @@
 #include "shop.h"
 
+#include <charconv>
+
 #include "core/global_event.h"
 #include "core/lists/scrolling.h"
 #include "core/ui/toast.h"
@@ -28,7 +30,10 @@ static HttpClient::Params MallParams() {
 
 // ---- a product ----
 
-std::string ShopDatasItem::Price() const { return ToJson(amount); }
+std::string ShopDatasItem::Price() const {
+  char digits[32];
+  return {digits, std::to_chars(digits, std::end(digits), amount, std::chars_format::fixed).ptr};
+}
 
 const char* ShopDatasItem::CurrencyPicture() const {
   switch (exchangeType) {

@@ -4,6 +4,7 @@
 #include "core/storage/user_default.h"
 #include "data/audio/audio_manager.h"
 #include "data/audio/sound_manager.h"
+#include "engine/files.h"
 #include "tests/core/screen.h"
 
 TEST_F(Screen, MusicFadesOverAndFollowsTheSlider) {
@@ -51,6 +52,20 @@ TEST_F(Screen, MusicFadesOverAndFollowsTheSlider) {
   Frames(12);
   audio->StopAll();
   EXPECT_FALSE(Mix_PlayingMusic());
+}
+
+TEST_F(Screen, AllElseWaitsForTheEndOfAClip) {
+  const Ref<AudioManager> audio = AudioManager::Instance();
+  audio->PlayBackground(edition::ResPath("Sound/game_bgm1"), 0.5f, 0);
+  Frames(2);
+  audio->PlayDownOneShot(files::Read(layout::folder + edition::ResPath("Sound/common/game_audio_card.ogg")), 1);
+  EXPECT_TRUE(Mix_PausedMusic());
+  Frames(30);
+  EXPECT_FALSE(Mix_PausedMusic());
+  audio->PlayDownOneShot("no sound", 1);
+  Frames(2);
+  EXPECT_FALSE(Mix_PausedMusic());
+  audio->StopAll();
 }
 
 TEST_F(Screen, UnknownDecisionsAndMissingVoicesAreSilent) {

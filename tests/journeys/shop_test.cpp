@@ -1,5 +1,7 @@
 #include "lobby/shop/shop.h"
 
+#include <future>
+
 #include "engine/config.h"
 #include "sdk/events.h"
 #include "sdk/simulated.h"
@@ -87,6 +89,29 @@ TEST_F(Shop, SettlesWhatWasPaidButNotHeardOf) {
   qnsdk::QNBack::Call("UQueryOrderResult",
                       {R"({"qnStatus":0,"cp_order_list":"[\"M1\",\"M2\"]","trans_no_list":"[\"T1\"]"})"});
   EXPECT_EQ("订单cpOrder和transNo不相等", Said());
+}
+
+TEST_F(Shop, ForgetsAnOrderThatThePlayerDidNotWaitFor) {
+  std::promise<void> patience;
+  const auto late = [end = patience.get_future().share()](const auto&) {
+    end.wait();
+    return R"({"code":200,"data":{"order":"1"}})";
+  };
+  servers.web.Answer("/mall/v1/pay/buyProd4Vivo", late);
+  Open("UIMain/buyCards");
+  BuyCards();
+  Click("ShopBuyView/sure");
+  Until([&] { return Sees("UILoading"); }, "the mall");
+  EXPECT_FALSE(Sees("UILoading/Button"));
+  Seconds(10.5f);
+  Photograph("late");
+  Click("UILoading/Button");
+  patience.set_value();
+  bool answered = false;
+  After(app.stage.top, 1, [&] { answered = true; });
+  Until([&] { return answered; }, "a moment");
+  EXPECT_FALSE(Sees("UINoticeTips") || Sees("UILoading"));
+  BuyCards();
 }
 
 TEST_F(Shop, PaysThroughTheStoreOfItsPackage) {

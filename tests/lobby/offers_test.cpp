@@ -3,6 +3,12 @@
 #include "core/storage/user_default.h"
 #include "lobby/activity/sign_in_rewards.h"
 #include "lobby/notices/custom_notice.h"
+#include "lobby/shop/shop.h"
+
+TEST(Prices, AreWrittenOut) {
+  for (const auto& [amount, text] : {std::pair(6.0, "6"), {6.5, "6.5"}, {19.9, "19.9"}, {100000.0, "100000"}})
+    EXPECT_EQ(text, ShopDatasItem{.amount = amount}.Price());
+}
 
 TEST(SignInRewards, FollowTheWeek) {
   SignInState state;
