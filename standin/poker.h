@@ -76,6 +76,7 @@ class PokerRoom : public Table {
   virtual bool HasWon(int seat) const { return hands_[seat].empty(); }
 
   void Turn(int seat);
+  void Await();  // what the seat whose turn it is does, which may think too long
   void Do(int seat, const Cards& cards);
   void Let();
   void Report(int winner, int surrendered = -1);

@@ -28,7 +28,7 @@ void DouDiZhuRoom::Ask(int seat) {
             {"m_operType", Question()},
             {"m_curScore", score_},
             {"m_nQiangCount", ForTwo() ? let_ : robbed_}});
-  if (Simulated(seat)) Later(1, &DouDiZhuRoom::Act);
+  Await();
 }
 
 void DouDiZhuRoom::Act() {
