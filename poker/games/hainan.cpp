@@ -224,8 +224,7 @@ struct GC_TURN_SHOW_MJTILE_DDZ : GC_TURN_SHOW_MJTILE {
 // The wild card can be anything, so nothing is hinted at. It is never held back until the end.
 static std::optional<Cards> UseWild(const PKRoomData& room, GC_TURN_SHOW_MJTILE_DDZ& turn) {
   using enum Operation;
-  Cards hand;
-  for (const HoldCard& held : room.GetMainPlayer()->HoldTiles) hand.push_back(held.id);
+  const Cards hand = room.GetMainPlayer()->Hand();
   if (!std::ranges::count(hand, kWild)) return {};
   turn.buttons = turn.flag ? std::vector{Reset, Giveup, Out} : std::vector{Reset, Out};
   const bool jokers = std::ranges::count(hand, kSmallJoker) && std::ranges::count(hand, kBigJoker);

@@ -26,10 +26,6 @@ static void OnTurn(PKRoomData& room, const GC_TURN_CARD& turn) {
   paodekuai::OnTurn(room, turn, room.HasRule(kMayPass));
 }
 
-struct GC_SYNC_ONLYONE_PDK : GC_ALARM_MSG_DDZ {
-  GC_SYNC_ONLYONE_PDK(Value body) : GC_ALARM_MSG_DDZ{body} { left = 1; }
-};
-
 struct GC_FINAL_REPORT : GC_SERIES_REPORT {
   int hands = body["m_rnum"].Int();
   Tally tally{body};
@@ -55,7 +51,7 @@ const RoomSpace classes{
     .handlers = WithShared({{"E_M_START_GAME", 3050, Run<OnStart>},
                             {"E_M_TURN_SHOW_MJTILE_DDZ", 3051, Run<OnTurn>},
                             {"E_M_SYNC_ROOM_STATE_DDZ", 3035, Run<paodekuai::OnSync>},
-                            {"E_M_ALARM_MSG_DDZ", 3059, Run<OnAlarm, GC_SYNC_ONLYONE_PDK>},
+                            {"E_M_ALARM_MSG_DDZ", 3059, Run<OnAlarm, GC_ONLY_ONE_CARD>},
                             {"E_M_SINGLE_REPORT_DDZ", 3060, Run<OnReport>},
                             {"E_M_FINAL_REPORT", 80, Run<OnFinalReport>}}),
     .senders = {{"SendReady", Run<SendReady>}},

@@ -15,11 +15,6 @@ void OnReport(PKRoomData& room, const GC_ROUND_REPORT& report, const char* bombs
                  .won = by_score ? report.scores.at(me) > 0 : report.winner == me});
 }
 
-static std::string WonAndLost(const GC_FINAL_REPORT& message, size_t place) {
-  const auto at = [=](const std::vector<int>& counts) { return place < counts.size() ? counts[place] : 0; };
-  return Fill("{0}赢{1}输", at(message.won), at(message.lost));
-}
-
 void EndRoom(PKRoomData& room, const FinalReportData& report) {
   room.RoomStatus = Status::END;
   ::EndRoom(report);
@@ -28,7 +23,7 @@ void EndRoom(PKRoomData& room, const FinalReportData& report) {
 void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message, const char* bombs) {
   EndRoom(room, BuildFinalReport(room, message, [&](size_t place) {
             return std::vector{Counted("单局最高分", message.best, place), Counted(bombs, message.bombs, place),
-                               ReportDetail{"胜负局数", WonAndLost(message, place)}};
+                               WonAndLost(message.won, message.lost, place)};
           }));
 }
 

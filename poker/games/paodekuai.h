@@ -11,9 +11,15 @@ struct GC_TURN_CARD : GC_TURN_SHOW_MJTILE {
 };
 void OnTurn(PKRoomData& room, GC_TURN_CARD turn, bool may_pass);  // who has nothing to play passes by himself
 
+void OnAddPlayer(PKRoomData& room, const GC_ADD_PLAYER& player);  // whoever sits first has opened the room
+
 // ---- Hunan, Fujian and Guizhou ----
 
-extern const std::map<int, const char*> refusals;
+template <int id>
+void SendPlay(const Cards& cards, bool passes) {
+  Send(id, {{"m_style", 0}, {"m_card", passes ? std::optional<Cards>() : cards}, {"m_flag", int(passes)}});
+}
+Game GameWith(decltype(Game::play) play, int shows_counts);  // the rule by which seats tell how many cards they hold
 
 struct GC_SYNC_SHOW_CARD : words::GC_SYNC_SHOW_MJTILE {
   std::vector<int> counts = ToCounts(body);  // what everybody holds now
@@ -21,9 +27,14 @@ struct GC_SYNC_SHOW_CARD : words::GC_SYNC_SHOW_MJTILE {
 };
 void OnPlay(PKRoomData& room, const GC_SYNC_SHOW_CARD& play);
 
-struct GC_SYNC_ROOM_STATE_PDK : words::GC_SYNC_ROOM_STATE {  // there is no landlord
+struct GC_ONLY_ONE_CARD : GC_ALARM_MSG_DDZ {
+  GC_ONLY_ONE_CARD(Value body) : GC_ALARM_MSG_DDZ{body} { left = 1; }
+};
+
+struct GC_SYNC_ROOM_STATE_PDK : words::GC_SYNC_ROOM_STATE {  // there is no landlord, and nothing multiplies
   GC_SYNC_ROOM_STATE_PDK(Value body) : words::GC_SYNC_ROOM_STATE(body) {
     landlord = -1;
+    multiplies = false;
     bottom.clear();
   }
 };

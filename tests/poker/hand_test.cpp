@@ -218,6 +218,26 @@ TEST_F(AHand, IsTheSameAfterAReturn) {
         {3035, R"({"m_state":0, "m_card":[], "m_cardNum":[]})"}},
        {3035, R"({"m_state":2, "m_card":[8, 4], "m_cardNum":[16, 15, 16], "m_out1":[0]})"},
        "x1 -1:16/0 -1:15/1 -1:16/0 8 4"},
+      {"Anhui",
+       38,
+       doudizhu,
+       {{591, R"({"m_card":[8, 7, 6, 5, 4, 0], "m_seatCardCount":[16, 16, 16]})"},
+        {592, R"({"m_pos":1, "m_flag":0})"},
+        {594, R"({"m_pos":1, "m_flag":2, "m_pokertype":7, "m_card":[4, 5, 6, 7]})"},
+        {594, R"({"m_pos":2, "m_flag":1})"},
+        {594, R"({"m_pos":0, "m_errorCode":1, "m_card":[9]})"}},
+       {597, R"({"m_state":2, "m_card":[8, 0], "m_seatCardCount":[16, 12, 16], "m_bombCount":[0, 1, 0],
+                 "m_curOutCards2":[4, 5, 6, 7], "m_dipai":[1]})"},
+       "x2 -1:16/0 -1:12/4 -1:16/0 8 0"},
+      {"Guizhou",
+       57,
+       paodekuai,
+       {{500, R"({"m_card":[8, 4, 0], "m_nCardNum":[16, 16, 16]})"},
+        {501, R"({"m_pos":1, "m_flag":0, "m_array":[[0]]})"},
+        {503, R"({"m_pos":1, "m_flag":2, "m_type":1, "m_card":[0], "m_nCardNum1":15})"},
+        {503, R"({"m_pos":0, "m_errorCode":1, "m_card":[9]})"}},
+       {511, R"({"m_state":2, "m_difen":2, "m_card":[8, 4], "m_cardNum":[16, 15, 16], "m_out1":[0]})"},
+       "x1 -1:16/0 -1:15/1 -1:16/0 8 4"},
       {"Hainan",
        0,
        doudizhu,
@@ -387,21 +407,35 @@ TEST_F(AHand, PassesByItselfWhereNothingBeats) {
   using enum poker::Operation;
   static std::vector<Cards> played;
   const Game game{.play = [](const Cards& cards, bool) { played.push_back(cards); }};
-  Sit("Fujian", game, 501);
-  room().PlayType = {2022};
   const struct {
+    const char* edition;
+    int type, id, may_pass;  // a rule
     const char* turn;
     std::vector<poker::Operation> buttons;
     std::vector<Cards> played;  // without the player
   } turns[] = {
-      {R"({"m_pos":1, "m_flag":1, "m_card":[[8], [4]]})", {Reset, Giveup, Help, Out}, {}},
-      {R"({"m_pos":1, "m_flag":2})", {Reset, Help, Out}, {}},
-      {R"({"m_pos":1, "m_flag":0, "m_last":1})", {Reset, Out}, {}},
-      {R"({"m_pos":1, "m_flag":1})", {Giveup}, {{}}},
-      {R"({"m_pos":1, "m_flag":0, "m_last":1, "m_card":[[8, 9], [8]]})", {Reset, Giveup, Help, Out}, {{8, 9}}}};
+      {"Fujian", 501, 3051, 2022, R"({"m_pos":1, "m_flag":1, "m_card":[[8], [4]]})", {Reset, Giveup, Help, Out}, {}},
+      {"Fujian", 501, 3051, 2022, R"({"m_pos":1, "m_flag":2})", {Reset, Help, Out}, {}},
+      {"Fujian", 501, 3051, 2022, R"({"m_pos":1, "m_flag":0, "m_last":1})", {Reset, Out}, {}},
+      {"Fujian", 501, 3051, 2022, R"({"m_pos":1, "m_flag":1})", {Giveup}, {{}}},
+      {"Fujian",
+       501,
+       3051,
+       2022,
+       R"({"m_pos":1, "m_flag":0, "m_last":1, "m_card":[[8, 9], [8]]})",
+       {Reset, Giveup, Help, Out},
+       {{8, 9}}},
+      {"Anhui", 38, 592, 511, R"({"m_pos":1, "m_flag":0, "m_array":[[8]]})", {Reset, Giveup, Help, Out}, {}},
+      {"Anhui", 38, 592, 0, R"({"m_pos":1, "m_flag":1, "m_array":[[8]]})", {Reset, Help, Out}, {}},
+      {"Anhui", 38, 592, 511, R"({"m_pos":1, "m_flag":0, "m_last":1})", {Reset, Out}, {{9, 8}}},
+      {"Guizhou", 57, 501, 108, R"({"m_pos":1, "m_flag":1, "m_array":[[8]]})", {Reset, Giveup, Help, Out}, {}},
+      {"Guizhou", 57, 501, 108, R"({"m_pos":1, "m_flag":0, "m_array":[[8]]})", {Reset, Help, Out}, {}}};
   for (const auto& turn : turns) {
+    Sit(turn.edition, game, turn.type);
+    room().PlayType = {turn.may_pass};
+    room().GetMainPlayer()->Deal({9, 8});
     played.clear();
-    Say(3051, turn.turn);
+    Say(turn.id, turn.turn);
     Frames(20);
     EXPECT_EQ(turn.played, played) << turn.turn;
     EXPECT_EQ(turn.buttons, room().turn.buttons) << turn.turn;
