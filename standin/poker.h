@@ -109,8 +109,10 @@ std::shared_ptr<Table> OpenRoom(GameServer& server, const RoomPlan& plan, const 
 
 Cards Deck(Card from, Card to);                // 0, 54: all cards
 bool Remove(Cards& from, const Cards& cards);  // one for each; false: there aren't as many
+int KindOfPaoDeKuai(const Play&);              // as Guangdong and Anhui number them
 Cards PaoDeKuaiDeck(const Desk&);              // one two and three aces
 extern const PokerWay gold_cards;
-extern const std::vector<PokerWay> doudizhu, paodekuai, chudadi, doudizhu2v2, north, south, hainan_cards, ningxia_cards;
+extern const std::vector<PokerWay> doudizhu, paodekuai, chudadi, doudizhu2v2, north, south, hainan_cards, ningxia_cards,
+    anhui_cards;
 
 }  // namespace dealer

@@ -1,8 +1,9 @@
 #include "poker_doudizhu.h"
 #include "provinces/fujian.h"
 #include "provinces/hunan.h"
+#include "steps.h"
 
-// PaoDeKuai in Hunan and Fujian. Before each hand everybody may add a stake to it, the piao.
+// PaoDeKuai in Hunan, Fujian and Guizhou. Before each hand everybody may add a stake to it, the piao; Guizhou has none.
 namespace dealer {
 
 enum { kFifteenEach = 92 };                                                        // a game
@@ -13,11 +14,14 @@ class PiaoRoom : public PokerRoom {
   PiaoRoom(GameServer& server, const RoomPlan& plan, const PokerWay& way, const Desk& desk,
            const GameServer::Player& player, int seat)
       : PokerRoom(server, plan, way, desk, player, seat) {
-    ready_ = way.edition == "Hunan" && !desk.Has(kReadyByHand);
+    ready_ = way.edition != "Fujian" && !desk.Has(kReadyByHand);
   }
 
  private:
-  int Each(const Cards&) const override { return desk_.game == kFifteenEach || desk_.Has(kFifteen) ? 15 : 16; }
+  int Each(const Cards& deck) const override {
+    if (desk_.seats == 4) return static_cast<int>(deck.size()) / 4;
+    return desk_.game == kFifteenEach || desk_.Has(kFifteen) ? 15 : 16;
+  }
   Cards Buried() const override { return over_the_hands_; }
 
   void Begin() override {
@@ -127,6 +131,27 @@ static Dialect::Messages SayAtCardsInFujian(const Table& table, int id, Json mes
   return said;
 }
 
+static Dialect::Messages SayAtCardsInGuizhou(const Table& table, int id, Json message) {
+  static const std::map<int, int> ids{{331, 512}, {436, 501}, {438, 503}, {440, 521}, {441, 511}};
+  constexpr int kWarning = 331, kSurplus = 442, kRecords = 255;
+  message.erase("m_canrenshu");
+  switch (id) {
+    case kSurplus:
+    case kRecords: return {};
+    case kWarning:
+      if (message["m_leftCards"] != 1) return {};
+      break;
+    case 30: Rename(message, "m_curCircle", "m_nCurCircle"); return {{id, message}};
+    case 80:
+      Rename(message, "m_bomb", "m_zhadan");
+      Rename(message, "m_win", "m_zimo");
+      AddSeries(table, message);
+      return {{id, message}};
+    case 431: Rename(message, "m_seatCardCount", "m_nCardNum"); return {{500, message}};
+  }
+  return InCommonWords(ids, id, std::move(message));
+}
+
 // ---- the games ----
 
 static PokerWay Way(std::string_view edition, int game, decltype(PokerWay::Say) say) {
@@ -142,7 +167,13 @@ static PokerWay Way(std::string_view edition, int game, decltype(PokerWay::Say) 
           .Say = say,
           .heard = {{3052, 437}, {3036, 36}, {405, 254}, {73, 254}}};
 }
-const std::vector<PokerWay> south{Way("Hunan", 91, SayAtCardsInHunan), Way("Hunan", 92, SayAtCardsInHunan),
-                                  Way("Fujian", 501, SayAtCardsInFujian)};
+static PokerWay InGuizhou(int game) {
+  PokerWay way = Way("Guizhou", game, SayAtCardsInGuizhou);
+  way.rounds.clear();
+  way.heard = {{502, 437}};
+  return way;
+}
+const std::vector<PokerWay> south{InGuizhou(57), Way("Hunan", 91, SayAtCardsInHunan),
+                                  Way("Hunan", 92, SayAtCardsInHunan), Way("Fujian", 501, SayAtCardsInFujian)};
 
 }  // namespace dealer

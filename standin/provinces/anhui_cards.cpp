@@ -1,0 +1,39 @@
+#include "standin/poker.h"
+
+// PaoDeKuai, which Anhui's server tells as Guangdong's does, with a few keys of its own.
+namespace dealer {
+
+static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
+  constexpr int kWarning = 331, kSync = 597, kEnd = 80, kRecords = 255;
+  message.erase("m_canrenshu");
+  switch (id) {
+    case kWarning: Rename(message, "m_leftCards", "m_cardCount"); return {{478, message}};
+    case kRecords: return {};  // there is no table of scores
+    case kSync: {
+      const Json trust{{"m_nPos", table.me()}, {"m_nType", int(message["m_myTuoGuan"] == 2)}};
+      for (const char* untold : {"m_myTuoGuan", "m_diZhuPos", "m_cardCount", "m_time"}) message.erase(untold);
+      message["m_userScore"] = table.ForSeats(&Guest::Score);
+      return {{id, message}, {214, trust}};
+    }
+    case kEnd:
+      Rename(message, "m_bomb", "m_agang");
+      Rename(message, "m_lose", "m_bomb");
+      Rename(message, "m_best", "m_dzimo");
+      break;
+  }
+  return {{id, std::move(message)}};
+}
+
+const std::vector<PokerWay> anhui_cards{{.edition = "Anhui",
+                                         .game = 38,
+                                         .ids = {591, 592, 593, 594, 595, 596, 597},
+                                         .each = 16,
+                                         .Deck = PaoDeKuaiDeck,
+                                         .Kind = KindOfPaoDeKuai,
+                                         .factors = {{7, 1}},
+                                         .rounds = {{4, 6}, {5, 12}},
+                                         .ends = true,
+                                         .Open = OpenRoom<PokerRoom>,
+                                         .Say = SayAtCards}};
+
+}  // namespace dealer
