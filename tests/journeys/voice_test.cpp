@@ -35,8 +35,7 @@ TEST_F(Talk, AtACardTable) {
   Release();
   Until([&] { return Speaks(); }, "the own words");
   Photograph("speaks");
-  Seconds(2.2f);
-  EXPECT_FALSE(Speaks());
+  Until([&] { return !Speaks(); }, "their end");
   Expect("/voice/save", 1);
 
   Hold(0);
