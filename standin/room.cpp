@@ -185,6 +185,8 @@ void Room::TellTable() {
   dialect_.Returned(*this);
   if (question_) return Say(question_->id, question_->message);
   hand->discard ? TellOffer() : TellTurn(false);
+  // Who has declared its hand ready still owes the discard that goes with it.
+  if (!hand->moves.empty() && hand->moves.back().choice.think == Ting) Tell(hand->moves.back());
 }
 
 // ---- the end ----

@@ -42,6 +42,8 @@ WebServices::WebServices(int port, const std::string& certificate, const std::st
       if (const auto found = files_.find(got.path); found != files_.end()) file = found->second;
     }
     if (file) return reply.set_content(*file, "image/png");
+    if (got.get_header_value("Accept").find("text/html") != std::string::npos)  // a browser, which signs nothing
+      return reply.set_content("<!doctype html><title>蓝湾乐游</title><h1>蓝湾乐游</h1>", "text/html; charset=utf-8");
     if (!Signed(got, url())) return void(reply.status = 401);
     if (!service) return void(reply.status = 404);
     try {

@@ -28,8 +28,10 @@ Vec2 MJTilesReferPos::Discard(int i, int seats) const {
   const int line = GetMaxLineNum(seats, is3d_);
   const Vec2 place = out[i % line] + outSpaceV * (i / line);
   if (seats != 2) return place;
-  const float aside = is3d_ ? 3 : 0.9f;  // two players' rows are longer
-  return place + Vec2{displayIdx_ ? aside : -aside, 0};
+  // Two players' rows are longer. Flat, the opposite one ends short of the player's picture.
+  const bool opposite = displayIdx_ != 0;
+  if (is3d_) return place + Vec2{opposite ? 3.0f : -3.0f, 0};
+  return place + Vec2{opposite ? 0.5f : -0.9f, 0};
 }
 
 Vec2 MJTilesReferPos::Flower(int i) const {

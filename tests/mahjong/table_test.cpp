@@ -193,7 +193,7 @@ TEST_F(Touched, HasPlaceForEveryDiscard) {
   EXPECT_EQ(own.outSpaceV.y + own.out.start.y, own.Discard(12, 4).y);
   EXPECT_EQ(own.out.start.x, own.Discard(12, 4).x);
   EXPECT_EQ(own.out.start.y, own.Discard(17, 2).y);
-  EXPECT_FLOAT_EQ(0.9f, scene().Places(2).Discard(0, 2).x - scene().Places(2).out.start.x);
+  EXPECT_FLOAT_EQ(0.5f, scene().Places(2).Discard(0, 2).x - scene().Places(2).out.start.x);
   // In space two players' rows lie in the middle.
   const MJTilesReferPos space(*layout::Load("Hainan/Room/MJTilesReferPos"), 0, true);
   EXPECT_FLOAT_EQ(0, space.Discard(0, 2).x + space.Discard(13, 2).x);
