@@ -139,3 +139,23 @@ TEST_F(GuizhouCards, TwoPlayersInGuizhou) {
   Finish("result");
   ReadLastReport();
 }
+
+TEST_F(GuizhouCards, FourPlayersInASeries) {
+  AnswerRooms(servers, {.rounds = 1, .series = 2});
+  Open("跑得快", {"4人"});
+  UntilMyTurn();
+  Seconds(1.5f);
+  Photograph("four");
+  EXPECT_EQ(4, room().MaxPlayerNum());
+  PlayAndReturn();
+  Finish("result");
+  Click("next");
+  Until([&] { return Sees("UIFinalReport/continue"); }, "the report of the first room");
+  Click("UIFinalReport/continue");
+  UntilMyTurn();
+  PlayHand();
+  Click("next");
+  Until([&] { return Sees("series_panel/hall"); }, "the sum of both rooms");
+  Seconds(0.5f);
+  Photograph("series");
+}
