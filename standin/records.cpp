@@ -55,30 +55,30 @@ static Replay OldHand(std::string_view edition, int number, int user) {
 
 // Rooms from before the servers were started, of which each has something of its own.
 struct OldRoom {
-  int number, end;
+  int number, hours;  // since it ended
   std::vector<int> scores;
   const char* series = "";
 };
 static const OldRoom old_rooms[] = {
-    {482917, 1798800000, {-24, 36, -12}, "1"},    {310556, 1798720000, {96, -120, 54, -30}},
-    {705002, 1798630000, {-8, 112, -64, -40}},    {288104, 1798540000, {20, -20}},
-    {600731, 1798450000, {0, 0, 0, 0}},           {519320, 1798360000, {42, 42, -60, -24}},
-    {902118, 1798270000, {-300, 180, 60, 60}},    {443007, 1798180000, {15, -5, -5, -5}},
-    {377215, 1798090000, {-1280, 640, 320, 320}},
+    {482917, 1, {-24, 36, -12}, "1"},  {310556, 20, {96, -120, 54, -30}}, {705002, 22, {-8, 112, -64, -40}},
+    {288104, 47, {20, -20}},           {600731, 52, {0, 0, 0, 0}},        {519320, 70, {42, 42, -60, -24}},
+    {902118, 94, {-300, 180, 60, 60}}, {443007, 99, {15, -5, -5, -5}},    {377215, 120, {-1280, 640, 320, 320}},
 };
 
 static std::vector<RoomOnRecord> RoomsOf(const GameServer::Player& player) {
   std::vector<RoomOnRecord> rooms = Kept().rooms[player.gid];
+  static const int started = static_cast<int>(std::time(nullptr));
   constexpr const char* names[] = {"山间明月", "阿海", "小满", "老林"};
   for (const OldRoom& old : old_rooms) {
-    RoomOnRecord kept{{.deskid = old.number, .end = old.end, .continueid = old.series}, {}};
+    const int end = started - 3600 * old.hours;
+    RoomOnRecord kept{{.deskid = old.number, .end = end, .continueid = old.series}, {}};
     kept.room.summaryid = std::to_string(old.number);
     for (size_t seat = 0; seat < old.scores.size(); ++seat)
       kept.room.players.push_back({old.scores[seat], 1001 + static_cast<int>(seat), names[seat]});
     for (int hand = 1; hand <= 4; ++hand) {
       std::vector<int> scores = old.scores;
       for (int& score : scores) score /= 4;
-      kept.hands.push_back({scores, old.end - 300 * (5 - hand), std::to_string(old.scores.size() * 10 + hand)});
+      kept.hands.push_back({scores, end - 300 * (5 - hand), std::to_string(old.scores.size() * 10 + hand)});
     }
     rooms.push_back(kept);
   }

@@ -6,8 +6,8 @@
 #include "editions/project_mgr.h"
 #include "net/socket_mgr.h"
 
-static void ShowScore(Text& text, int shown, int score) {
-  text.text = std::to_string(shown);
+static void ShowScore(Text& text, int score) {
+  text.text = std::to_string(score);
   if (score) text.color = score > 0 ? Color{200, 50, 46} : Color{21, 117, 74};
   if (!score) text.color = {111, 90, 60};
 }
@@ -32,7 +32,7 @@ void UIHistoryRecordTableItem::ReFreshUI(int idx, const FinishedRooms& rooms) {
     if (seat >= shown) continue;
     const int total = seats[seat].total_score;
     names[seat]->text = seats[seat].name;
-    ShowScore(*nums[seat], ProjectMgr::GetRecordScore(total), total);
+    ShowScore(*nums[seat], ProjectMgr::GetRecordScore(total));
     wins[seat]->Show(!is_even && total == best);
   }
 }
@@ -60,7 +60,7 @@ void UIHistoryRecordDetailTableItem::ReFreshUI(int idx, const SC_QUERY_SUMMARYDE
   idxText->text = std::to_string(idx + 1);
   for (size_t seat = 0; seat < num.size(); ++seat) {
     num[seat]->node().Show(seat < m_detail.scores.size());
-    if (seat < m_detail.scores.size()) ShowScore(*num[seat], m_detail.scores[seat], m_detail.scores[seat]);
+    if (seat < m_detail.scores.size()) ShowScore(*num[seat], m_detail.scores[seat]);
   }
 }
 

@@ -64,9 +64,9 @@ void Journey::ScrollTo(const Node& node) {
   Frames(1);
 }
 
-void Journey::Click(const std::string& path) {
-  ScrollTo(Find(path));
-  const Vec2 at = Middle(Find(path));
+void Journey::Click(const Node& node) {
+  ScrollTo(node);
+  const Vec2 at = Middle(node);
   app.stage.pointer.Add(Pointer::Act::Press, at);
   Frames(1);
   app.stage.pointer.Add(Pointer::Act::Release, at);

@@ -18,7 +18,8 @@ class Journey : public testing::Test {
 
   Node& Find(const std::string& path);  // "UILogin/phone": each name below the one before; it has to be on screen
   bool Sees(const std::string& path);
-  void Click(const std::string& path);  // scrolls there, if a list hides it
+  void Click(const std::string& path) { Click(Find(path)); }
+  void Click(const Node& node);  // scrolls there, if a list hides it
   void Drag(Vec2 from, Vec2 by);
   void Photograph(const std::string& name);
   void PhotographScreens(const std::string& name);  // the same on a long phone and on a tablet
