@@ -100,7 +100,7 @@ void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const RoundReport
   AutoHandler::OnAutoTimeAlarm.Invoke(0);
   for (const auto& player : room.m_players) {
     player->Score += message.score.at(player->SeatIdx);
-    player->IsReady = false;
+    player->IsReady &= message.stay_ready;
     RoomUIEvent::UpdatePlayer.Invoke(player.get());
   }
   room.EndMarks();

@@ -93,6 +93,11 @@ static Json ToSum(const Room& room) {  // of a series
                                                     })}};
 }
 
+static int OpeningWin(const Room& room, int seat) {  // with the first draw; the banker's counts more
+  if (!room.hand->seats[seat].discards.empty()) return 0;
+  return seat == room.banker() ? 120 : 119;
+}
+
 static Dialect::Messages Say(const Room& room, int id, Json message) {
   const auto by_seat = [&](auto convert) { return ToList(room.hand->seats, convert); };
   switch (id) {
@@ -112,6 +117,9 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       for (int seat = 0; seat < room.desk().seats; ++seat) AddSeat(room, message, seat);
       break;
     case 51: AddFlowers(room, message); break;
+    case 53:
+      for (int seat = 0; seat < room.desk().seats; ++seat) message["m_hu"].push_back(OpeningWin(room, seat));
+      break;
     case 56: Rename(message, "m_beforePos", "m_dianGangPos"); break;
     case 60:
       message["m_flowerFanNum"] = by_seat([](const Seat& seat) { return seat.flowers.size(); });
@@ -140,7 +148,7 @@ static bool Hears(Room& room, int id, Value) {
       StartEarly(room, 502, 503, [](Room& room, bool agreed) { room.Say(185, room.Vote(agreed)); });
       return true;
     case 370: room.Say(371, {{"m_location", std::vector<std::string>(room.desk().seats)}}); return true;
-    case 659: room.Say(665, {{"historyData", Json::array()}}); return true;
+    case 659: room.Say(665, {{"historyData", room.games()}}); return true;
     default: return false;
   }
 }

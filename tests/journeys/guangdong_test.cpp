@@ -69,3 +69,37 @@ TEST_F(Guangdong, ReplacesRedDragons) {
   CutLine();
   EXPECT_EQ(count, me().marks["flowers"].text);
 }
+
+TEST_F(Guangdong, WinsWithTheFirstDrawAndStaysBanker) {
+  AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 17, 18, 19, 21, 21, 21, 22,  // the own hand, then the others
+                                 23, 24, 25, 26, 27, 28, 29, 31, 32, 33, 34, 35, 36,  //
+                                 23, 24, 25, 26, 27, 28, 29, 31, 32, 33, 34, 35, 36,  //
+                                 23, 24, 25, 26, 27, 28, 29, 31, 32, 33, 34, 35, 36,  //
+                                 22},
+                        .pace = 0.1f});
+  Open({"鸡平胡"});
+  Until([&] { return Sees("decision_2"); }, "a win");
+  Seconds(0.5f);
+  Photograph("wind");
+  Click("decision_2/Button");
+  Until([&] { return !me().opened.empty(); }, "the open hand");
+  Seconds(0.6f);
+  Photograph("heavenly");
+  Until([&] { return Sees("UIRoundReport"); }, "the report");
+  Click("UIRoundReport/next");
+  UntilMyTurn();
+  EXPECT_EQ("站庄x1", me().marks["streak"].text);
+  servers.main.Push(R"({"msgid":112})");
+  Seconds(0.8f);
+  Photograph("streak");
+  CutLine();
+  EXPECT_EQ("站庄x1", me().marks["streak"].text);
+  servers.main.Push(R"({"msgid":53,"m_pos":2,"m_type":2,"m_think":[[1,1]],"m_cardValue":[[1,1]],"m_hu":[0,0,119,0]})");
+  Seconds(0.8f);
+  Photograph("earthly");
+}
+
+TEST_F(Guangdong, StartsEarly) {
+  AnswerRooms(servers, {.pace = 0.1f, .absent = {1}});
+  StartWithThree();
+}

@@ -84,6 +84,31 @@ TEST_F(Guangdong, ReplacesDealtFlowersAndTellsStreaks) {
   EXPECT_TRUE(at(2).marks.contains("trust") && !room().BAutoShow);
 }
 
+TEST_F(Guangdong, ReplacesDealtRedDragons) {
+  const char* back = R"({"m_state":2,"m_redDragonNum":[0,2,0,0]})";
+  Enter(17, "49");
+  Hear(50, R"({"m_zhuang":0,"m_CardCount":[13,13,13,13],"m_myCard":[[1,1],[5,1]]})");
+  Hear(127, R"({"m_bu_reddragon0":[[[[5,1]],[[1,3]]]]})");
+  Frames(30);
+  ASSERT_EQ(2u, at(0).HoldMjTiles.size());
+  EXPECT_EQ((Tile{1, 3}), at(0).HoldMjTiles[1].tile);
+  EXPECT_EQ("中1", at(0).marks["flowers"].text);
+  Hear(35, back);
+  EXPECT_EQ("中2", at(1).marks["flowers"].text);
+  Enter(17);
+  Hear(35, back);
+  EXPECT_FALSE(at(1).marks.contains("flowers"));  // only that rule shows them
+}
+
+TEST_F(Guangdong, AsksWhoIsReadyExceptAfterEightFlowers) {
+  for (const bool flowers : {false, true}) {
+    Enter(19);
+    Deal();
+    Hear(60, flowers ? R"({"m_hu1":[140]})" : R"({"m_hu2":[140]})");
+    EXPECT_EQ(flowers, at(1).IsReady);
+  }
+}
+
 TEST_F(Guangdong, TellsHowAHandEnded) {
   const struct {
     int game;
