@@ -20,14 +20,20 @@ static HandRules Rules(const Desk& desk) {
   return rules;
 }
 
+static bool IsOfRedDragons(int game) { return Has({kZhuanZhuan, kRedDragon, kRedDragonOfMeizhou}, game); }
+
+static int TurnsUp(const Desk& desk) {
+  return !IsOfRedDragons(desk.game) && (desk.Has(kTurnsUp) || desk.Has(kTwoWild));
+}
+
 static Tiles Wild(const Desk& desk, const Tiles& turned) {
+  if (IsOfRedDragons(desk.game)) return {51};
   if (!turned.empty()) {
     const Tile wild = Successor(turned[0]);
     return desk.Has(kTwoWild) && desk.game != kSiGui ? Tiles{wild, Successor(wild)} : Tiles{wild};
   }
   if (desk.Has(kWhiteWild)) return {53};
-  const bool red = Has({kZhuanZhuan, kRedDragon, kRedDragonOfMeizhou}, desk.game);
-  return red || desk.Has(kRedWild) ? Tiles{51} : Tiles();
+  return desk.Has(kRedWild) ? Tiles{51} : Tiles();
 }
 
 // ---- flowers ----
@@ -37,21 +43,10 @@ static Json ToExchange(const Tiles& flowers, const Tiles& drawn) {
 }
 
 static void TellDealtFlowers(Room& room) {
-  if (!HasFlowers(room.desk().game)) {
-    for (const auto& [seat, flowers, drawn] : room.hand->exchanges)
-      room.Say(51, {{"m_pos", seat},
-                    {"m_dCount", room.hand->wall.size()},
-                    {"m_flag", 1},
-                    {"m_time", room.seconds()},
-                    {"m_bu_reddragon_Vect", {ToExchange(flowers, drawn)}}});
-    return;
-  }
   Json feed;
   for (int seat = 0; seat < 4; ++seat) feed[Numbered("m_bu_reddragon", seat)] = Json::array();
-  for (auto [seat, flowers, drawn] : room.hand->exchanges) {
-    std::erase_if(drawn, [](Tile tile) { return tile > 60; });  // the next exchange has them
+  for (const auto& [seat, flowers, drawn] : room.hand->exchanges)
     feed[Numbered("m_bu_reddragon", seat)].push_back(ToExchange(flowers, drawn));
-  }
   room.Say(127, feed);
 }
 
@@ -145,7 +140,8 @@ static void Ends(Room& room, Json& report) {
 static bool Hears(Room& room, int id, Value) {
   switch (id) {
     case 184:
-      StartEarly(room, 502, 503, [](Room& room, bool agreed) { room.Say(185, room.Vote(agreed)); });
+      StartEarly(
+          room, 502, 503, [](Room& room, bool agreed) { room.Say(185, room.Vote(agreed)); }, 504);
       return true;
     case 370: room.Say(371, {{"m_location", std::vector<std::string>(room.desk().seats)}}); return true;
     case 659: room.Say(665, {{"historyData", room.games()}}); return true;
@@ -160,7 +156,7 @@ const Dialect dialect{
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .clip = R"({"duration":2,"url":"{0}"})",
     .Rules = Rules,
-    .TurnsUp = [](const Desk& desk) { return int(desk.Has(kTurnsUp) || desk.Has(kTwoWild)); },
+    .TurnsUp = TurnsUp,
     .Wild = Wild,
     .Say = Say,
     .Hints =

@@ -100,6 +100,7 @@ TEST_F(Guangdong, WinsWithTheFirstDrawAndStaysBanker) {
 }
 
 TEST_F(Guangdong, StartsEarly) {
-  AnswerRooms(servers, {.pace = 0.1f, .absent = {1}});
+  AnswerRooms(servers, {.pace = 0.5f, .absent = {1}});  // time to see the vote
   StartWithThree();
+  EXPECT_EQ("转转麻将 3人 连开可选", Find("rules").Get<Text>()->text);
 }
