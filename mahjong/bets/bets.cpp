@@ -18,13 +18,13 @@ static void WaitForBets(MJRoomData& room) {  // the table gets ready meanwhile
 }
 
 void AskForBet(MJRoomData& room, const char* window, const std::vector<int>& barred) {
-  UIManager::Instance().OpenWindow(window, barred);
+  if (!room.isWatching) UIManager::Instance().OpenWindow(window, barred);
   WaitForBets(room);
 }
 
 void AskForGa(MJRoomData& room, int before, bool free) {
   constexpr int kMost = 5;
-  if (!free && before == kMost) {  // there is nothing to choose
+  if (!free && before == kMost && !room.isWatching) {  // there is nothing to choose
     WaitForBets(room);
     return ModuleRoom::Now()->SendMessage("SendGa", kMost);
   }

@@ -37,6 +37,12 @@ static void Dealt(Room& room) {
                   {"m_bu_flower", {ToExchange(dealt.flowers, dealt.drawn)}}});
 }
 
+static void Moved(Room& room, const Move& move) {  // on plan, a manager ends the room after the own first discard
+  const bool first = room.hand->seats[room.me()].discards.size() == 1;
+  if (room.Planned(487) && first && move.choice.think == Discard && move.seat == room.me())
+    room.Say(487, {{"m_reason", 4}});
+}
+
 // ---- bets ----
 
 static void Begins(Room& room) {
@@ -144,6 +150,7 @@ const Dialect dialect{
     .codes = {{3, DarkKong}, {4, Kong}},
     .Begins = Begins,
     .Dealt = Dealt,
+    .Moved = Moved,
     .Hears = Hears,
 };
 

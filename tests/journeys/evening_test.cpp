@@ -1,20 +1,8 @@
-#include "mahjong/table/touch.h"
 #include "table.h"
 
-// Whole rooms, with the mouse: whatever is offered is taken, otherwise the drawn tile goes out again.
+// Whole rooms, with the mouse.
 class Evening : public ProvinceJourney {
  protected:
-  std::string Offered() {  // the first of the buttons, wins before all others
-    const Node& buttons = *MJRoomScene::Now()->Node_decision;
-    return buttons.Count() ? buttons.Child(0).name : "";
-  }
-  void Discard() {
-    const auto& hand = me().HoldMjTiles;
-    int last = static_cast<int>(hand.size()) - 1;
-    const TouchHandler& touch = *MJRoomScene::Now()->node().Get<TouchHandler>();
-    while (last && touch.IsLocked(hand[last])) --last;
-    Drag(At(last), {0, 220});
-  }
   bool EndsHere() {  // in Neimeng no other room follows, and the report isn't kept
     if (GetParam() != std::string("Neimeng")) return false;
     Seconds(0.5f);
@@ -23,30 +11,6 @@ class Evening : public ProvinceJourney {
     Click("UIFinalReport/close");
     Until([&] { return Sees("UIMain"); }, "the hall");
     return true;
-  }
-  static constexpr const char* kBirds = "PZ_UIFX_ZhaNiaoZi";
-  void PlayHand() {
-    std::set<std::string> seen;
-    while (true) {
-      const auto asked = [&] {
-        Bet();
-        return Sees("UIRoundReport") || Sees(kBirds) || !Offered().empty() || MyTurn();
-      };
-      Until(asked, "something to do");
-      if (Sees(kBirds)) {
-        Seconds(1.5f);
-        Photograph("birds");
-        continue;
-      }
-      if (Sees("UIRoundReport")) return;
-      if (const std::string button = Offered(); !button.empty()) {
-        if (seen.insert(button).second) Photograph(button);
-        Click(button + "/Button");
-        if (Sees("eatPanel")) Click("eatPanel/Button");
-      } else {
-        Discard();
-      }
-    }
   }
 };
 

@@ -2,6 +2,7 @@
 #include "core/global_event.h"
 #include "lobby/game_director.h"
 #include "mahjong/table/scene.h"
+#include "mahjong/table/touch.h"
 #include "signed_in.h"
 #include "standin/dialects.h"
 
@@ -67,6 +68,42 @@ class TableJourney : public SignedIn {
       return MyTurn();
     };
     Until(there, "the own turn");
+  }
+
+  std::string Offered() {  // the first of the buttons, wins before all others
+    const Node& buttons = *MJRoomScene::Now()->Node_decision;
+    return buttons.Count() ? buttons.Child(0).name : "";
+  }
+  void Discard() {
+    const auto& hand = me().HoldMjTiles;
+    int last = static_cast<int>(hand.size()) - 1;
+    const TouchHandler& touch = *MJRoomScene::Now()->node().Get<TouchHandler>();
+    while (last && touch.IsLocked(hand[last])) --last;
+    Drag(At(last), {0, 220});
+  }
+  static constexpr const char* kBirds = "PZ_UIFX_ZhaNiaoZi";
+  void PlayHand() {  // whatever is offered is taken, otherwise the drawn tile goes out again
+    std::set<std::string> seen;
+    while (true) {
+      const auto asked = [&] {
+        Bet();
+        return Sees("UIRoundReport") || Sees(kBirds) || !Offered().empty() || MyTurn();
+      };
+      Until(asked, "something to do");
+      if (Sees(kBirds)) {
+        Seconds(1.5f);
+        Photograph("birds");
+        continue;
+      }
+      if (Sees("UIRoundReport")) return;
+      if (const std::string button = Offered(); !button.empty()) {
+        if (seen.insert(button).second) Photograph(button);
+        Click(button + "/Button");
+        if (Sees("eatPanel")) Click("eatPanel/Button");
+      } else {
+        Discard();
+      }
+    }
   }
 };
 
