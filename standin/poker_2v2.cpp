@@ -64,6 +64,7 @@ void TwoOnTwoRoom::Decide(int seat, const Cards& cards) {
   if (!Remove(hands_[seat], cards)) throw std::runtime_error("there is no such card");
   states_[seat] = cards.empty() ? kKept : kDiscarded;
   out_[seat] = cards;
+  if (!cards.empty()) recording_.steps.push_back({seat, CardDeed::LaysAside, cards});
   Say(way_.ids.played, {{"m_pos", seat}, {"m_card", cards}, {"m_flag", 2}, {"m_errorCode", 0}});
   if (!Deciding()) return Turn(banker_);
   Later(1, &TwoOnTwoRoom::Act);

@@ -53,6 +53,8 @@ void DouDiZhuRoom::Bid(int value) {
     if (ForTwo()) ++let_;
     caller_ = seat;
   }
+  const int points = value ? value + 3 : 0;
+  recording_.steps.push_back({seat, CardDeed::Bids, {}, by_points ? points : 2 * robs + (value > 0), score_});
   Say(434, {{"m_pos", seat}, {"m_operType", question}, {"m_result", value}, {"m_curScore", score_}});
   if (++asked_ == desk_.seats || (by_points && score_ == Most())) return Settle();
   Ask(After(seat));
@@ -76,6 +78,7 @@ static int BonusOf(const Cards& bottom) {  // as the table names it
 void DouDiZhuRoom::Settle() {
   landlord_ = caller_ < 0 ? turn_ : caller_;
   times_ = score_ = std::max(1, score_);
+  recording_.steps.push_back({landlord_, CardDeed::TakesBottom, bottom_, 0, score_});
   Cards& hand = hands_[landlord_];
   hand.insert(hand.end(), bottom_.begin(), bottom_.end());
   Sort(hand);

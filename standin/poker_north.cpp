@@ -49,6 +49,7 @@ class WakengRoom : public DouDiZhuRoom {
     if (!buries_ || cards.size() != 1 || !Remove(hands_[landlord_], cards)) throw std::runtime_error("can't be buried");
     buries_ = false;
     buried_ = cards;
+    recording_.steps.push_back({landlord_, CardDeed::LaysAside, cards});
     constexpr int kLaidAside = 38;
     constexpr Card kBack = -1;
     Say(438, {{"m_pos", landlord_},

@@ -1,5 +1,6 @@
 #include "records.h"
 
+#include "card_scripts.h"
 #include "engine/fill.h"
 #include "standin.h"
 
@@ -34,10 +35,8 @@ void KeepRoom(int gid, KeptRoom room, const std::vector<KeptHand>& hands) {
   rooms.insert(rooms.begin(), {room, hands});
 }
 
-// Their numbers: how many play, and which hand it is.
-static Replay OldHand(std::string_view edition, int number, int user) {
-  const int players = std::clamp(number / 10, 2, 4);
-  Replay hand = Sample(edition, players, number % 10);
+// As a hand of an old room.
+static Replay Complete(Replay hand, size_t players, int user) {
   const Replay four{.m_score = {12, -4, 0, -8},
                     .m_userid = {1001, user, 1003, 1004},
                     .m_sex = {1, 2, 1, 2},
@@ -91,9 +90,16 @@ static std::vector<RoomOnRecord> RoomsOf(const GameServer::Player& player) {
 
 static std::optional<Replay> FindReplay(const GameServer::Player& player, const std::string& id) {
   if (const auto kept = Kept().replays.find(id); kept != Kept().replays.end()) return kept->second;
+  constexpr std::string_view kCards = "cards";  // and their game
+  if (id.starts_with(kCards)) {
+    const int game = std::stoi(id.substr(kCards.size()));
+    return Complete(SampleOfCards(EditionOf(player.app), game), SeatsOf(EditionOf(player.app), game), player.user_id);
+  }
+  // How many play, and which hand it is.
   const bool is_number = id.size() == 2 && id.find_first_not_of("0123456789") == std::string::npos;
   if (!is_number) return {};
-  return OldHand(EditionOf(player.app), std::stoi(id), player.user_id);
+  const int players = std::clamp(std::stoi(id) / 10, 2, 4);
+  return Complete(Sample(EditionOf(player.app), players, std::stoi(id) % 10), players, player.user_id);
 }
 
 }  // namespace dealer

@@ -33,6 +33,7 @@ void PartnerTip2v2::OnDestroy() {
 
 void ShowPartnerTip(Node& table) {
   if (const Ref<Node> before = table.FindChild("PartnerTip2v2")) before->Destroy();
+  if (CurrentRoom()->IsRecord) return;  // nobody is waited for
   layout::Load(edition::ResPath("Room/Poker/Component/Partner/PartnerTip2v2"))->Clone(&table);
 }
 

@@ -65,10 +65,6 @@ class Records : public RecordsJourney, public testing::WithParamInterface<const 
     SDL_free(text);
     return copied;
   }
-  void Type(const std::string& code) {
-    Find("UICheckRecord/InputField").Get<InputField>()->Set(code);
-    Click("UICheckRecord/ok");
-  }
 };
 
 TEST_P(Records, AreLookedAtAndGivenAway) {
@@ -105,11 +101,11 @@ TEST_P(Records, AreLookedAtAndGivenAway) {
   Click("UIHistoryRecord/otherBtn");
   Seconds(2);  // until nothing is said of the copied text any more
   Photograph("no_code");
-  Type("R0");
+  TypeCode("R0");
   Until([&] { return Sees("ToastMsg/Label"); }, "a refusal");
   EXPECT_EQ("回放不存在", Find("ToastMsg/Label").Get<Text>()->text);
   Photograph("refused");
-  Type(code.substr(0, code.find("，")));
+  TypeCode(code.substr(0, code.find("，")));
   ExpectReplay(table);
 }
 INSTANTIATE_TEST_SUITE_P(, Records, testing::Values("Hainan", "Hunan"), [](const auto& info) { return info.param; });

@@ -1,0 +1,219 @@
+#include "card_scripts.h"
+
+#include <random>
+
+#include "engine/fill.h"
+#include "poker.h"
+
+// How the editions' servers write a hand of cards down.
+namespace dealer {
+
+struct CardScript {
+  std::string_view edition;
+  std::map<int, int> games;            // with their seats
+  std::map<CardDeed, int> codes = {};  // a play without one has its kind
+  int declines = 0;                    // a bid; 0: as one that is made
+  const char* held = "{0}";            // a card
+  const char* played = "{0}";          // the same, in what is done; {1}: what it is
+  const char* bid = "{1}";             // {0}: its kind; {1}: what the hand is worth by it
+  const char* pass = "";               // what follows its number
+  int first = 0;                       // the lowest card
+  bool north = false;                  // commas between rules, and more after the hand
+  bool chosen = false;                 // rules are the choices of a page. The fourth: whether one bids by points
+
+  // ---- what only sample hands have ----
+
+  std::vector<int> rules = {};
+  std::string begin = "";
+  std::string end = "";
+};
+
+using enum CardDeed;
+
+static const std::string counted = "0,13,1,2,3;1,14,4,5;2,15,8;0,16,52,53;1,30,12;2,31,16;0,32,20;1,33,24;0,50;1,51;";
+
+static const CardScript card_scripts[] = {
+    {.edition = "Anhui",
+     .games = {{38, 3}},
+     .codes = {{Plays, 420}, {Passes, 421}},
+     .held = "{0},1",
+     .played = "{0}|{1}",
+     .end = "0,405;1,51;"},
+    {.edition = "Fujian", .games = {{501, 3}}, .begin = "0,63,2,0,3;"},
+    {.edition = "Gansu",
+     .games = {{14, 3}},
+     .codes = {{Bids, 201}, {TakesBottom, 23}, {LaysAside, 38}},
+     .declines = 200,
+     .north = true,
+     .chosen = true,
+     .rules = {11},
+     .end = "0,16,1;1,21;1,22;0,38,5;0,99;0,50;1,51;0,24,1,2,3;"},
+    {.edition = "Guangdong",
+     .games = {{54, 3}, {60, 3}, {66, 2}, {69, 3}},
+     .codes = {{Plays, 115}, {Passes, 116}, {Bids, 112}, {TakesBottom, 114}},
+     .held = "{0},0",
+     .played = "{0}|{1}",
+     .bid = "{0}|{1}",
+     .rules = {264},
+     .end = "0,119;0,124,40|0,41|0;0,125,3|0;1,115,8|14,9|14;0,113,1|0,2|0,3|0;"},
+    {.edition = "Guangdong",
+     .games = {{61, 3}, {73, 3}},
+     .codes = {{Plays, 420}, {Passes, 421}},
+     .held = "{0},0",
+     .played = "{0}|{1}"},
+    {.edition = "Guangdong",
+     .games = {{75, 4}},
+     .codes = {{Plays, 563}, {Passes, 564}, {LaysAside, 565}},
+     .held = "{0},0",
+     .played = "{0}|{1}",
+     .rules = {264},
+     .begin = "1,565,5|0;",
+     .end = "0,119;0,124,40|0,41|0;0,125,3|0;1,563,8|145,9|145;"},
+    {.edition = "Guangdong",
+     .games = {{55, 4}, {59, 4}},
+     .codes = {{Plays, 1000}, {Passes, 1000}},
+     .held = "0,{0}",
+     .played = "0|{0}",
+     .pass = ",0|0",
+     .first = 1},
+    {.edition = "Guizhou",
+     .games = {{57, 3}, {62, 2}},
+     .codes = {{Passes, 84}},
+     .held = "1,{0}",
+     .played = "0|{0}",
+     .begin = "0,63,0|2,0|0,0|3;",
+     .end = "0,50;1,0;"},
+    {.edition = "Hainan",
+     .games = {{1001, 3}, {1003, 3}, {1004, 4}, {1005, 3}, {1007, 2}},
+     .codes = {{Bids, 21}, {TakesBottom, 23}},
+     .declines = 22,
+     .rules = {1, 2, 205},
+     .end = counted + "0,200;2,22;0,24,1,2,3;1,23,4;0,21;"},
+    {.edition = "Hunan", .games = {{91, 3}, {92, 3}}, .begin = "0,63,2,0,3;"},
+    {.edition = "Ningxia",
+     .games = {{1001, 3}, {1003, 3}},
+     .codes = {{Bids, 201}, {TakesBottom, 23}},
+     .declines = 200,
+     .north = true,
+     .end = "0,14,1;1,21;1,22;0,99;0,50;1,51;0,24,1,2,3;"},
+    {.edition = "Shanxi",
+     .games = {{1000, 3}, {1002, 4}},
+     .codes = {{Bids, 201}, {TakesBottom, 23}, {LaysAside, 38}},
+     .declines = 200,
+     .north = true,
+     .chosen = true,
+     .rules = {11},
+     .end = "0,16,1;1,21;1,22;0,38,5;0,99;0,50;1,51;0,24,1,2,3;"},
+    {.edition = "Shanxi",
+     .games = {{1001, 3}, {1003, 3}, {1004, 3}, {1005, 2}, {1006, 2}, {1007, 3}, {1008, 3}, {1009, 3}, {1010, 2}},
+     .codes = {{Bids, 201}, {TakesBottom, 23}},
+     .declines = 200,
+     .north = true,
+     .end = "0,16,1;1,21;1,22;0,99;0,50;1,51;0,24,1,2,3;"},
+};
+
+static const CardScript& ScriptOf(std::string_view edition, int game) {
+  for (const CardScript& script : card_scripts)
+    if (script.edition == edition && script.games.contains(game)) return script;
+  throw std::runtime_error(Fill("nobody writes hands of game {0} down in {1}", game, edition));
+}
+
+int SeatsOf(std::string_view edition, int game) { return ScriptOf(edition, game).games.at(game); }
+
+// ---- a hand ----
+
+static std::string Written(const CardScript& script, const CardStep& step) {
+  int code = step.kind;
+  if (const auto own = script.codes.find(step.deed); own != script.codes.end()) code = own->second;
+  if (step.deed == Passes && !script.codes.contains(Passes)) code = 0;
+  const bool declines = step.deed == Bids && (step.kind == 0 || step.kind == 2);
+  if (declines && script.declines) code = script.declines;
+  std::string text = Fill("{0},{1}", step.seat, code);
+  if (step.deed == Passes) text += script.pass;
+  if (step.deed == Bids) text += "," + Fill(script.bid, step.kind, step.worth);
+  const int what = step.deed == TakesBottom ? step.worth : step.kind;
+  for (const Card card : step.cards) text += "," + Fill(script.played, card + script.first, what);
+  return text + ";";
+}
+
+static std::string Written(const CardScript& script, const CardRecording& recording) {
+  std::string text;
+  for (const Cards& hand : recording.dealt) {
+    for (size_t i = 0; i < hand.size(); ++i) text += (i ? "," : "") + Fill(script.held, hand[i] + script.first);
+    text += ';';
+  }
+  text += script.begin;
+  for (const CardStep& step : recording.steps) text += Written(script, step);
+  return text;
+}
+
+static std::string WrittenRules(const CardScript& script, std::vector<int> rules) {
+  enum { kHeiWa = 10, kByPoints };
+  if (script.chosen) {
+    const bool by_points = !Has(rules, kHeiWa);
+    std::erase_if(rules, [](int rule) { return rule == kHeiWa || rule == kByPoints; });
+    rules.insert(rules.begin(), 0);
+    if (rules.size() < 3) rules.resize(3);
+    rules.insert(rules.begin() + 3, by_points);
+  }
+  std::string text;
+  for (const int rule : rules)
+    text += (text.empty() ? "" : std::string(1, script.north ? ',' : ';')) + std::to_string(rule);
+  return text;
+}
+
+Replay Write(std::string_view edition, const CardRecording& recording, const Desk& desk, Replay replay) {
+  CardScript script = ScriptOf(edition, desk.game);
+  script.begin.clear();
+  replay.m_strData = Written(script, recording) + (script.north ? "^x" : "");
+  replay.m_strPlayType = WrittenRules(script, desk.rules);
+  replay.m_state = desk.game;
+  replay.m_deskId = desk.number;
+  return replay;
+}
+
+// ---- sample hands ----
+
+static CardRecording Simulate(const PokerWay& way, const Desk& desk, bool takes_bottom) {
+  Cards deck = way.Deck(desk);
+  std::ranges::shuffle(deck, std::mt19937(1));
+  const int each = way.each ? way.each : static_cast<int>(deck.size()) / desk.seats;
+  CardRecording recording;
+  for (int seat = 0; seat < desk.seats; ++seat)
+    recording.dealt.push_back({deck.begin() + seat * each, deck.begin() + (seat + 1) * each});
+  std::vector<Cards> hands = recording.dealt;
+  if (takes_bottom) {
+    const Cards bottom(deck.begin() + desk.seats * each,
+                       deck.begin() + std::min<size_t>(deck.size(), desk.seats * each + 4));
+    recording.steps = {{1, Bids}, {0, Bids, {}, 4, 1}, {0, TakesBottom, bottom, 0, 1}};
+    hands[0].insert(hands[0].end(), bottom.begin(), bottom.end());
+  }
+  std::optional<Play> last;
+  for (int seat = 0, last_seat = 0;; seat = (seat + 1) % desk.seats) {
+    if (seat == last_seat) last.reset();
+    Cards& hand = hands[seat];
+    std::ranges::sort(hand, std::greater());
+    const std::vector<Cards> better = last ? Beating(hand, *last) : std::vector<Cards>{Leading(hand)};
+    if (better.empty()) {
+      recording.steps.push_back({seat, Passes});
+      continue;
+    }
+    last = Judge(better[0]);
+    last_seat = seat;
+    recording.steps.push_back({seat, Plays, better[0], way.Kind(last.value())});
+    Remove(hand, better[0]);
+    if (hand.empty()) return recording;
+  }
+}
+
+Replay SampleOfCards(std::string_view edition, int game) {
+  const CardScript& script = ScriptOf(edition, game);
+  const PokerWay& way = *FindWay(edition, game);
+  const Desk desk{.game = game, .seats = SeatsOf(edition, game), .rules = script.rules};
+  const CardRecording recording = Simulate(way, desk, script.codes.contains(TakesBottom));
+  return {.m_strPlayType = WrittenRules(script, script.rules),
+          .m_strData = Written(script, recording) + script.end + (script.north ? "^x" : ""),
+          .m_state = game};
+}
+
+}  // namespace dealer
