@@ -28,6 +28,7 @@ void ClearTable();  // the last hand goes, with its reports and what the page kn
 void ClearTiles();  // the same for who returns to a hand: what the page knows stays
 void DealTo(MJRoomData& room, MJPlayer& player, const GC_START_GAME& deal);  // the own tiles, sorted, or backs
 void CountWall(const MJRoomData& room, int left);                            // and warn of the last tiles
+void WarnOfLastTiles(const MJRoomData& room, int left, const std::map<int, int>& warned);  // of how many, by game
 void HandBegins(MJRoomData& room, const GC_START_GAME& deal);
 void OnDeal(MJRoomData& room, const GC_START_GAME& deal);  // all of it
 

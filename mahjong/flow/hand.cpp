@@ -30,10 +30,13 @@ void DealTo(MJRoomData& room, MJPlayer& player, const GC_START_GAME& deal) {
 
 void CountWall(const MJRoomData& room, int left) {
   RoomUIEvent::OnLeftCountChanged.Invoke(left);
+  WarnOfLastTiles(room, left, room.manners->last_tiles);
+}
+
+void WarnOfLastTiles(const MJRoomData& room, int left, const std::map<int, int>& warned) {
   constexpr int kStay = 15;  // in the wall, when nobody wins
-  const auto last = room.manners->last_tiles.find(room.GameType);
-  if (last != room.manners->last_tiles.end() && left == kStay + last->second)
-    RoomUIEvent::ShowHaidiAnim.Invoke(last->second);
+  const auto last = warned.find(room.GameType);
+  if (last != warned.end() && left == kStay + last->second) RoomUIEvent::ShowHaidiAnim.Invoke(last->second);
 }
 
 void HandBegins(MJRoomData& room, const GC_START_GAME& deal) {

@@ -38,6 +38,12 @@ std::string Name(const std::string& file, int id, const std::string& table) {
   return "";
 }
 
+std::string Names(const std::string& file, const std::vector<int>& ids, const std::string& table) {
+  std::string line;
+  for (const int id : ids) line += Name(file, id, table);
+  return line;
+}
+
 std::string Join(const std::vector<std::string>& items) {
   std::string line;
   for (const std::string& item : items)

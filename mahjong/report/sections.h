@@ -13,8 +13,9 @@ class IRoundReportCom : public Component {
 class UIRoundBird : public IRoundReportCom {
  public:
   Ref<UIMJGroup> tiles;
+  Ref<Text> word;   // of the plate, where a game may have another
   float shift = 0;  // to the left, for each tile after the sixth
-  SETTINGS(IRoundReportCom, tiles, shift)
+  SETTINGS(IRoundReportCom, tiles, word, shift)
   void Refresh(const RoundSection& data) override;
 };
 

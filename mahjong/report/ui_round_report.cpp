@@ -166,6 +166,7 @@ void UIRoundBird::Refresh(const RoundSection& data) {
   node().at.x -= shift * more;
   node().extra.x += tiles->step * more;
   UIUtils::SetImage(node().Get<Image>(), "UI_RoundReport", data.zhuaNiaoBgSpr);
+  if (!data.text.empty()) word->text = data.text;
   const auto shown = tiles->RefreshItems({data.tiles});
   for (size_t i = 0; i < shown.size(); ++i) {
     if (data.isTrueZhuaNiao && data.tiles[i].IsBird) shown[i]->SetYellowColor();

@@ -81,6 +81,18 @@ TEST_F(Hunan, LaysDownWhatAKongTurnedUp) {
   EXPECT_EQ(0u, lies());
 }
 
+TEST_F(Hunan, WarnsOfTheLastTilesOnlyWhoReturns) {
+  int warned = 0;
+  Object listener;
+  RoomUIEvent::ShowHaidiAnim.AddListener(listener, [&](int count) { warned = count; });
+  Enter(0, "112");
+  EXPECT_TRUE(room().IsHaiDiBaoPai);
+  Hear(51, R"({"m_pos":1,"m_dCount":19})");
+  EXPECT_EQ(0, warned);
+  Hear(35, R"({"m_state":2,"m_dCount":19})");
+  EXPECT_EQ(4, warned);
+}
+
 TEST_F(Hunan, ShowsPiaoAtTheSeats) {
   Enter(3);
   Hear(118, "{}");
