@@ -38,6 +38,8 @@ struct HandRules {
   bool chows = true, ting = true, wild_melds = false;
   AfterWin after_win = AfterWin::Ends;
   std::vector<Think> last_claims = {};  // only for a hand that they make ready, and that stays as it is then
+  int turned_by_kong = 0;               // tiles, if the hand is ready, which stays as it is then; others may claim them
+  bool asks_for_last = false;           // the last tile of the wall goes to who wants it
 };
 
 // One hand, from the deal to its end. It knows who may do what, and judges; time and messages are not its business.
@@ -61,23 +63,31 @@ class Hand {
   std::vector<Seat> seats;
   std::vector<Exchange> exchanges;  // before the first turn
   int turn = 0;
-  Tile drawn = 0;    // with this turn
-  Tile discard = 0;  // while others may claim it
+  Tile drawn = 0;     // with this turn
+  Tiles claimable;    // by others: the last discard, or all that a kong turned up
+  bool last = false;  // only one tile is left, and who has the turn may take or leave it
   bool over = false;
   std::vector<Move> moves;  // all of them; the last may be a win
 
  private:
   HandRules rules_;
+  int refused_ = 0;           // by how many seats: the last tile
   Tile Draw(Tiles& flowers);  // 0: the wall is out
   void ReplaceFlowers(int seat);
   void Begin(int seat, bool draws);
   bool MayWin(const Seat& who, const Tiles& tiles) const;
   Ready FindReady(const Seat& who, const Tiles& tiles) const;
-  bool MakesReady(const Seat& who, const Choice& claim) const;
+  bool MakesReady(const Seat& who, const Choice& claim, Tile tile) const;
+  void OfferKong(const Seat& who, const Choice& kong, int own, Choices& offers) const;
   Choices OwnOffers(int seat) const;
   Choices Claims(int seat) const;
-  Choices WildMelds(const Seat& who) const;
+  Choices Claims(int seat, Tile tile) const;
+  Choices WildMelds(const Seat& who, Tile tile) const;
+  void DrawNext(int seat);
+  void TakeLast(int seat, bool takes);
+  void FollowKong(int seat, const Choice& kong);
   void Throw(int seat, Tile tile);
+  void LetClaim(const Tiles& tiles);    // they lie among the discards of whose turn it is
   void Settle();                        // once everybody has answered
   void EndOrGoOn(int seat, Tile tile);  // after a win
   int After(int seat) const;            // who still plays

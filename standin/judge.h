@@ -12,8 +12,24 @@ using Tiles = std::vector<Tile>;
 
 inline bool Has(const std::vector<int>& list, int entry) { return std::ranges::count(list, entry) > 0; }
 
-// From 0 on as Shanxi's server numbers them. The last two have wild tiles among theirs.
-enum Think : int { Turn = -1, Pass, Discard, Win, Pung = 5, Chow, DarkKong, Kong, Ting, WildPung = 39, WildKong };
+// From 0 on as Shanxi's server numbers them. What is below isn't chosen, but for the last tile of the wall.
+enum Think : int {
+  LastTile = -3,
+  TurnedUp,  // tiles, by a kong
+  Turn,
+  Pass,
+  Discard,
+  Win,
+  Pung = 5,
+  Chow,
+  DarkKong,
+  Kong,
+  Ting,
+  WildPung = 39,  // these two have wild tiles among theirs
+  WildKong,
+  DarkBu,  // kongs that are replaced, where others turn tiles up
+  Bu
+};
 
 struct Choice {
   Think think = Pass;

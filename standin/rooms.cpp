@@ -68,6 +68,7 @@ void AnswerRooms(StandIn& servers, const RoomPlan& plan) {
       const Dialect& dialect = DialectOf(player.app);
       Desk desk = read(dialect, request);
       desk.limits = dialect.limits;
+      desk.ready_rule = dialect.ready_rule;
       if (!desk.number) desk.number = rooms->number++;
       if (plan.rounds) desk.rounds = plan.rounds;
       player.Send(JsonToWire(Fill(

@@ -180,7 +180,7 @@ static void Take(Tiles& tiles, Tile tile) {
 class Writer {
  public:
   Writer(const Script& script, const Hand& hand, const std::vector<int>& bets, bool sample = false)
-      : script_(script), dialect_(DialectOf(script.edition)), hand_(hand) {
+      : script_(script), dialect_(DialectOf(script.edition)), sample_(sample), hand_(hand) {
     if (sample) between_ = script.between;
     Deal(sample ? script.dealt : "");
     Begin(bets);
@@ -277,7 +277,7 @@ class Writer {
   }
   void Do(int seat, Deed deed, const Tiles& tiles) {
     const std::vector<int>& codes = CodesOf(deed);
-    Add(seat, codes.at(done_[deed]++ % codes.size()), tiles);
+    Add(seat, codes.at(sample_ ? done_[deed]++ % codes.size() : 0), tiles);
   }
 
   Tiles Alike(Tile tile, int count) const { return Tiles(script_.whole_melds ? count : 1, tile); }
@@ -331,6 +331,13 @@ class Writer {
         case Chow: Do(seat, Chows, {choice.tiles[0], tile, choice.tiles[1]}); break;
         case DarkKong: Do(seat, DarkKongs, Alike(tile, 4)); break;
         case Kong: Do(seat, own ? OwnKongs : Kongs, Alike(tile, 4)); break;
+        case DarkBu: Add(seat, CodesOf(DarkKongs).back(), Alike(tile, 4)); break;
+        case Bu: Add(seat, CodesOf(own ? OwnKongs : Kongs).back(), Alike(tile, 4)); break;
+        case TurnedUp: Add(seat, 18, choice.tiles); break;
+        case LastTile:
+          text += Fill("{0},53;{0},54,0|1;", seat);
+          Add(seat, 56, {tile});
+          break;
         case WildPung: Do(seat, Pungs, choice.tiles); break;
         case WildKong: Do(seat, Kongs, choice.tiles); break;
         default: break;
@@ -345,6 +352,7 @@ class Writer {
 
   const Script& script_;
   const Dialect& dialect_;
+  const bool sample_;
   Hand hand_;
   std::string_view between_;
   std::array<size_t, DrawnWins + 1> done_{};

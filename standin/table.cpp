@@ -12,7 +12,7 @@ Table::Table(GameServer& server, const RoomPlan& plan, const Desk& desk, const G
       me_(seat),
       seconds_(desk.Limit() ? desk.Limit() : 15),
       guests_(desk.seats),
-      ready_(!desk.Has(2001)),
+      ready_(!desk.Has(desk.ready_rule)),
       server_(server),
       gid_(player.gid),
       absent_(plan.absent) {

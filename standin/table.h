@@ -11,6 +11,7 @@ struct Guest {
   int user = 0;
   std::vector<int> scores = {};                                      // of each hand
   int self_drawn = 0, won = 0, fed = 0, concealed = 0, exposed = 0;  // how often
+  int big_drawn = 0, big_won = 0, big_fed = 0;                       // of the first three
   int bombs = 0;                                                     // at cards
 
   int Score() const { return std::accumulate(scores.begin(), scores.end(), 0); }

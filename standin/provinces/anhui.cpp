@@ -90,7 +90,13 @@ static Json ToHint(Tile discard, const Tiles& waits) {  // no discard: the hand 
   return {discard, static_cast<int32_t>(mask), static_cast<int32_t>(mask >> 32)};
 }
 
+static void TellRound(Room& room) {  // the first one lasts until the banker's second turn
+  const auto begins = [&](const Move& move) { return move.choice.think == Turn && move.seat == room.hand->banker; };
+  room.Say(64, {{"m_firstCircle", int(std::ranges::count_if(room.hand->moves, begins) < 2)}});
+}
+
 static void Moved(Room& room, const Move& move) {
+  if (move.choice.think == Turn && move.seat == room.hand->banker) TellRound(room);
   if (move.seat != room.me()) return;
   Json options = Json::array();
   if (move.choice.think == Turn)
@@ -175,7 +181,11 @@ const Dialect dialect{
     .Begins = Begins,
     .Dealt = Dealt,
     .Moved = Moved,
-    .Returned = [](Room& room) { room.TellTrust(); },
+    .Returned =
+        [](Room& room) {
+          room.TellTrust();
+          TellRound(room);
+        },
     .Hears = Hears,
 };
 

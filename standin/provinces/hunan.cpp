@@ -51,6 +51,20 @@ Dialect::Messages SayInHunan(const Table& table, int id, Json message) {
   }
 }
 
+// What the player could do with each tile that a kong turned up.
+static Json ToClaims(const Room& room) {
+  const Choices& offers = room.hand->seats[room.me()].offers;
+  const auto entry = [&](Tile tile) {
+    Json claims = Json::array();
+    for (const Choice& offer : offers)
+      if (offer.tiles.back() == tile) claims.push_back({Theirs(dialect, offer.think), ToPairs(offer.tiles)});
+    return claims.empty() ? Json() : Json::array({ToPair(tile), claims});
+  };
+  return {{"m_pos", room.hand->turn},
+          {"m_gang", ToPair(room.told().tile)},
+          {"m_card", ToList(room.hand->claimable, entry)}};
+}
+
 static Dialect::Messages Say(const Room& room, int id, Json message) {
   Dialect::Messages all;
   switch (id) {
@@ -61,6 +75,22 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
     case 50:
       if (!room.bets.empty()) all.push_back({143, {{"m_piao", room.bets}}});
       break;
+    case 51:
+      if (room.hand->last) return {{69, {{"m_pos", message["m_pos"]}, {"m_time", message["m_time"]}}}};
+      message["m_gang"] = int(room.hand->seats[room.hand->turn].ting);  // a kong has closed the hand
+      break;
+    case 53:
+      if (message["m_type"] == TurnedUp) return {{68, {{"m_pos", message["m_pos"]}, {"m_card", message["m_think"]}}}};
+      if (message["m_type"] == LastTile) id = 71;
+      break;
+    case 54:
+      if (room.hand->claimable.size() > 1) return {{117, ToClaims(room)}};
+      break;
+    case 80:
+      for (const auto& [small, big] : {std::pair{"m_zimo", "m_dzimo"}, {"m_win", "m_dwin"}, {"m_bomb", "m_dbomb"}})
+        for (size_t seat = 0; seat < message[small].size(); ++seat)
+          message[small][seat] = message[small][seat].get<int>() - message[big][seat].get<int>();
+      [[fallthrough]];
     default: return SayInHunan(room, id, message);
   }
   all.push_back({id, message});
@@ -89,6 +119,10 @@ static bool Hears(Room& room, int id, Value message) {
       }
       room.GoOn();
       return true;
+    case 70:
+      room.Do(room.me(), {message["m_flag"].Int() ? LastTile : Pass});
+      room.Play();
+      return true;
     case 119: TakeBet(room, message["m_piao_count"].Int()); return true;
     case 188: room.Trust(message["m_managed"].Int() == 2); return true;
     case 276: StartEarly(room, kForTwo, kForThree, TellVote); return true;
@@ -103,7 +137,15 @@ const Dialect dialect{
     .joined = {.game = 0},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .limits = {{124, 30}, {125, 60}, {126, 120}},
-    .Rules = [](const Desk&) { return HandRules{.ting = false}; },
+    .ready_rule = 3009,
+    .Rules =
+        [](const Desk& desk) {
+          const bool changsha = IsChangsha(desk.game);
+          HandRules rules{
+              .kinds = Suits(), .ting = false, .turned_by_kong = changsha ? 2 : 0, .asks_for_last = changsha};
+          if (desk.Has(kRedWild)) rules.kinds.push_back(45);
+          return rules;
+        },
     .Wild = [](const Desk& desk, const Tiles&) { return desk.Has(kRedWild) ? Tiles{45} : Tiles(); },
     .Say = Say,
     .Hints =
@@ -119,7 +161,7 @@ const Dialect dialect{
           report[Numbered("m_hu", win.seat + 1)] = ToList(win.names, [](int name) { return kNames.at(name); });
         },
     .heard = {{405, 254}},
-    .codes = {{3, DarkKong}, {4, Kong}},
+    .codes = {{3, DarkKong}, {4, Kong}, {7, DarkBu}, {8, Bu}},
     .Begins = Begins,
     .Dealt = Dealt,
     .Returned = Returned,

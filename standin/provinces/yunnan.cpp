@@ -68,7 +68,7 @@ static void AddWildMelds(const Room& room, Json& table) {
 }
 
 static bool TakesWithWild(Room& room, Value answer) {  // if the plain meld wasn't offered
-  if (!room.hand || !room.hand->discard) return false;
+  if (!room.hand || room.hand->claimable.empty()) return false;
   const int type = answer["m_type"].Int();
   const Choices offers = room.hand->seats[room.me()].offers;
   const auto offered = [&](Think think) { return std::ranges::find(offers, think, &Choice::think); };

@@ -41,7 +41,7 @@ TEST_F(Anhui, TellsWhatTheHandWaitsFor) {
                                  11, 14, 17, 21, 24, 27, 31, 34, 37, 41, 42, 43, 44,  //
                                  13, 16, 19, 23, 26, 29, 33, 36, 39, 41, 42, 43, 44,  //
                                  38},
-                        .pace = 0.1f});
+                        .pace = 0.5f});
   Open({"白板做赖"});
   UntilMyTurn();
   Until([] { return !TingHandler::Now()->tingDatas.empty(); }, "the hints");

@@ -3,6 +3,13 @@
 class Hunan : public TableJourney {
  protected:
   Hunan() : TableJourney("Hunan") {}
+  void Discard(int tile) { Drag(At(tile), {0, 220}); }
+  Tiles LastDiscards(int seat, int count) {
+    Tiles last;
+    for (const OutTile& out : room().GetPlayer(seat)->OutMjTiles) last.push_back(out.tile);
+    last.erase(last.begin(), last.end() - std::min<ptrdiff_t>(count, last.size()));
+    return last;
+  }
 };
 
 TEST_F(Hunan, BeginsWithPiaoAndAnOpeningWin) {
@@ -26,24 +33,87 @@ TEST_F(Hunan, BeginsWithPiaoAndAnOpeningWin) {
   Photograph("piao");
 }
 
-TEST_F(Hunan, TurnsUpTilesAndAsksForTheLast) {
+TEST_F(Hunan, ClaimsWhatAKongTurnsUp) {
+  AnswerRooms(servers, {.wall = {14, 14, 27, 29, 31, 33, 35, 11, 17, 22, 37, 39, 24,  // the own hand, then the others
+                                 12, 15, 18, 21, 25, 28, 32, 35, 38, 13, 16, 19, 23,  //
+                                 12, 15, 18, 21, 25, 28, 32, 35, 38, 13, 16, 19, 23,  //
+                                 34, 34, 34, 34, 24, 25, 26, 36, 37, 38, 19, 19, 16,  //
+                                 21, 31, 31, 17, 14, 28},
+                        .pace = 0.3f});
   Open({"长沙麻将"});
   UntilMyTurn();
-  servers.main.Push(R"({"msgid":68,"m_pos":2,"m_card":[[1,5],[2,6]]})");
-  Until([&] { return !room().GetPlayer(2)->BFlowerMjTiles.empty(); }, "the turned tiles");
-  Seconds(0.3f);
+  Discard(0);
+  Until([&] { return !room().GetPlayer(3)->BFlowerMjTiles.empty(); }, "the turned tiles");
+  Frames(2);
   Photograph("turned");
-  servers.main.Push(R"({"msgid":117,"m_pos":2,"m_gang":[1,3],"m_card":[[[1,5],[[5,[[1,5]]],[2,[[1,5]]]]],null]})");
   Until([&] { return Sees("UIAfterBarChose"); }, "what can be claimed");
   Seconds(0.5f);
   Photograph("claims");
-  EXPECT_EQ(2u, room().GetPlayer(2)->OutMjTiles.size());
-  servers.main.Push(R"({"msgid":56,"m_pos":3,"m_color":1,"m_number":5,"m_think":[5,[[1,5]]]})");
-  Until([&] { return !Sees("UIAfterBarChose"); }, "somebody's claim");
-  servers.main.Push(R"({"msgid":69,"m_pos":0})");
+  Seconds(1);
+  EXPECT_EQ(2u, LastDiscards(3, 2).size());
+  CutLine();
+  Until([&] { return Sees("UIAfterBarChose"); }, "the same question");
+  Click("UIAfterBarChose/chi");
+  Until([&] { return me().GroupMjTiles.size() == 1; }, "the meld");
+  EXPECT_EQ((Tiles{{1, 4}}), LastDiscards(3, 1));
+  Seconds(0.5f);
+  Photograph("claimed");
+}
+
+TEST_F(Hunan, WinsWithTheLastTile) {
+  AnswerRooms(servers, {.wall = {11, 11, 11, 12, 12, 12, 13, 13, 13, 15, 16, 17, 19,  // the own hand, then the others
+                                 21, 24, 27, 32, 35, 38, 22, 25, 28, 31, 34, 37, 14,  //
+                                 21, 24, 27, 32, 35, 38, 22, 25, 28, 31, 34, 37, 23,  //
+                                 21, 24, 27, 32, 35, 38, 22, 25, 28, 31, 34, 37, 26,  //
+                                 39, 33, 36, 39, 33, 19},
+                        .draws = 6,
+                        .pace = 0.1f,
+                        .rounds = 1});
+  Open({"长沙麻将", "手动准备"});
+  Seconds(1);
+  Photograph("waits");
+  Click("UIRoomButtons/prepare");
+  for (int turn = 0; turn < 2; ++turn) {
+    UntilMyTurn();
+    Discard(static_cast<int>(me().HoldMjTiles.size()) - 1);
+  }
   Until([&] { return Sees("HaiDiLao"); }, "the last tile");
   Seconds(0.5f);
-  Photograph("last");
+  Photograph("asked");
+  Click("HaiDiLao/take");
+  Until([&] { return Sees("HaiDiLao") && !Sees("HaiDiLao/take"); }, "what it is");
+  Seconds(0.3f);
+  Photograph("shown");
+  Until([&] { return Sees("decision_2"); }, "a win");
+  Click("decision_2/Button");
+  Until([&] { return Sees("UIRoundReport"); }, "the report");
+  Seconds(0.5f);
+  Photograph("report");
+  Click("UIRoundReport/over");
+  Until([&] { return Sees("UIFinalReport"); }, "the final report");
+  Seconds(0.5f);
+  Photograph("final");
+}
+
+TEST_F(Hunan, HasABirdWordForEachGame) {
+  AnswerRooms(servers, {.wall = {11, 11, 11, 12, 12, 12, 13, 13, 13, 21, 21, 21, 31,  // the own hand, then the others
+                                 14, 17, 22, 25, 28, 32, 35, 38, 15, 18, 23, 26, 29,  //
+                                 14, 17, 22, 25, 28, 32, 35, 38, 15, 18, 23, 26, 29,  //
+                                 14, 17, 22, 25, 28, 32, 35, 38, 15, 18, 23, 26, 29,  //
+                                 31},
+                        .pace = 0.1f,
+                        .birds = 3});
+  Open({"红中麻将"});
+  Until([&] { return Sees("decision_2"); }, "a win");
+  Click("decision_2/Button");
+  Until([&] { return Sees("PZ_UIFX_ZhaMa"); }, "the word");
+  Seconds(0.5f);
+  Photograph("word");
+  Seconds(1);
+  Photograph("birds");
+  Until([&] { return Sees("UIRoundReport"); }, "the report");
+  Seconds(0.5f);
+  Photograph("report");
 }
 
 TEST_F(Hunan, BeginsWithThree) {

@@ -69,7 +69,9 @@ TEST(Hand, PlaysItselfToItsEnd) {
     const int players = 2 + seed % 3;
     const HandRules rules{.kinds = Kinds(seed % 2 ? 45 : 51),
                           .flowers = seed % 4 < 2 ? Tiles{61, 62, 63, 64} : Tiles(),
-                          .after_win = static_cast<AfterWin>(seed / 4)};
+                          .after_win = static_cast<AfterWin>(seed / 4),
+                          .turned_by_kong = seed % 4 == 3 ? 2 : 0,
+                          .asks_for_last = seed % 4 == 3};
     Hand hand(players, seed % players, seed % 2 ? kWild : Tiles(), Shuffled({}, seed, rules), rules);
     if (seed % 3 == 2)
       for (int seat = 0; seat < players; ++seat) hand.GiveUp(seat, 1 + seat % 3);
@@ -166,6 +168,35 @@ TEST(Hand, DrawsAfterAKong) {
   hand.Do(1, {Kong, {15}});
   EXPECT_EQ((Choices{{Kong, {15}}}), hand.seats[1].melds);
   EXPECT_EQ(1, hand.turn);
+}
+
+TEST(Hand, LetsOthersClaimWhatAKongTurnsUp) {
+  const Tiles top = Read("1111a 456b 789c 557a 44a 57b 2589c 11234d 8a 4a 6b");
+  Hand hand(2, 0, {}, Shuffled(top, 1), {.ting = false, .turned_by_kong = 2});
+  EXPECT_EQ((Choices{{DarkKong, {11}}, {DarkBu, {11}}}), hand.seats[0].offers);
+  hand.Do(0, {DarkKong, {11}});
+  EXPECT_EQ((Choices{{Pung, {14}}, {Chow, Read("576b")}}), hand.seats[1].offers);
+  hand.Do(1, {Chow, Read("576b")});
+  EXPECT_EQ((Choices{{Chow, Read("567b")}}), hand.seats[1].melds);
+  EXPECT_EQ((Tiles{14}), hand.seats[0].discards);
+  hand.Do(1, {Discard, {41}});
+  EXPECT_THROW(hand.Do(0, {Discard, {15}}), std::runtime_error);  // the hand stays as it is
+}
+
+TEST(Hand, AsksWhoWantsTheLastTile) {
+  Tiles wall = Shuffled(Read("147a 147b 147c 1234d 258a 258b 258c 1234d 7d 9c"), 1);
+  wall.resize(28);
+  Hand hand(2, 0, {}, wall, {.asks_for_last = true});
+  hand.Do(0, {Discard, {47}});
+  EXPECT_TRUE(hand.last);
+  EXPECT_EQ(0, hand.drawn);
+  hand.Do(1, {Pass});
+  EXPECT_EQ(0, hand.turn);
+  Hand refused = hand;
+  refused.Do(0, {Pass});
+  EXPECT_TRUE(refused.over);
+  hand.Do(0, {LastTile});
+  EXPECT_EQ(39, hand.drawn);
 }
 
 TEST(Hand, ReplacesFlowers) {
