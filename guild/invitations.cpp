@@ -34,6 +34,7 @@ void UIGuildUserInvitedTip::OnOpen(Arg arg) {
 static std::string Quoted(const std::string& name) { return "【" + StringUtils::Stringformat(name, 3) + "】"; }
 
 void UIGuildUserInvitedTip::ShowNext() {
+  answering_ = false;
   detailInfo.reset();
   if (waiting_.empty()) return Close();
   detailInfo = waiting_.front();
@@ -60,6 +61,8 @@ struct GuildMsgOprateInvite : GuildRequest {
 };
 
 void UIGuildUserInvitedTip::Answer(int operation) {
+  if (answering_) return;
+  answering_ = true;
   GuildMsgOprateInvite answer;
   answer.operation = operation;
   answer.inviter = detailInfo.value().inviter;

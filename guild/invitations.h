@@ -26,13 +26,16 @@ class UIGuildUserInvitedTip : public UIWindows {
   void OnOpen(Arg arg) override;
   void OnClickOkBtn() { Answer(0); }
   void OnClickRefuseBtn() { Answer(1); }
-  void OnClickLater() { ShowNext(); }
+  void OnClickLater() {
+    if (!answering_) ShowNext();
+  }
 
  private:
   void Answer(int operation);
   void ShowNext();
   std::optional<GuildUserInvitedInfoRespData> detailInfo;
   std::deque<GuildUserInvitedInfoRespData> waiting_;
+  bool answering_ = false;  // a second press counts as one
   LatestQuestion question_;
 };
 

@@ -97,6 +97,7 @@ void UIGuildMemberApplyTableViewItem::OnBtnClickAgree() {
   if (member.status == AsksToGo)
     return Ask("同意" + StringUtils::AsTyped(member.nick) + "离开休闲场吗？",
                [user = member.userId] { ReqGuildMemberOption(MemberOption::AgreeToLeave, user, MemberWindow()); });
+  if (member.status != AsksToEnter) return;
   const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();
   if (guild.member >= guild.member_max) return UIManager::Instance().OpenWindow(UIDef::UI_GUILD_MEMBER_KICK_OUT_VIEW);
   ReqGuildMemberOption(MemberOption::AgreeToJoin, member.userId, MemberWindow());
@@ -105,6 +106,7 @@ void UIGuildMemberApplyTableViewItem::OnBtnClickAgree() {
 void UIGuildMemberApplyTableViewItem::OnBtnClickRefuse() {
   if (member.status == AsksToGo)
     return ReqGuildMemberOption(MemberOption::RefuseToLeave, member.userId, MemberWindow());
+  if (member.status != AsksToEnter) return;
   Ask("确定拒绝" + StringUtils::AsTyped(member.nick) + "加入休闲场吗？",
       [user = member.userId] { ReqGuildMemberOption(MemberOption::RefuseToJoin, user, MemberWindow()); });
 }

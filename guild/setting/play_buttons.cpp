@@ -204,7 +204,7 @@ void UIWafaPanel::OnClickDel() {
     request.data = ToJson(button);
     SendToGuild<V2_USER_DEL_RECOMANDTYPE>(GuildDataMgr::Instance(), request, go);
   };
-  Ask(Fill("要删除以下快速玩法吗？\n\n{0}", ProjectMgr::GetRoomType(button.gameName.value_or(0))), sure);
+  Ask(Fill("要删除以下快速玩法吗？\n\n{0}", gameName->text), sure);
 }
 
 void UIWafaPanel::Delete(const QuickRoomData& button) {

@@ -16,7 +16,12 @@ class Clubs : public TableJourney {
   void Answer(const char* button) {
     Until([&] { return Sees("UIGuildUserInvitedTip"); }, "an invitation");
     Seconds(0.2f);
+    const auto question = [&] {
+      return Sees("UIGuildUserInvitedTip") ? Find("UIGuildUserInvitedTip/text").Get<Text>()->text : "";
+    };
+    const std::string answered = question();
     Click(std::string("UIGuildUserInvitedTip/") + button);
+    Until([&] { return question() != answered; }, "the end of the invitation");
   }
   void RefuseBoth() {
     Answer("refuse");
