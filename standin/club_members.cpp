@@ -97,19 +97,76 @@ static void AnswerMembers(StandIn& servers, const State& clubs) {
   });
 }
 
-// ---- what was played: a few games today, 10,000 yesterday, and none before ----
+// ---- what was played: a few games today, 10,000 yesterday, none before, and what the player adds to them ----
+
+static int DaysAgo(std::tm day) {
+  day.tm_hour = 12;
+  day.tm_min = day.tm_sec = 0;
+  day.tm_isdst = -1;
+  return static_cast<int>((std::time(nullptr) - std::mktime(&day) + 43200) / 86400);
+}
 
 static int DaysAgo(const std::string& date) {
   std::tm day{};
   std::sscanf(date.c_str(), "%d-%d-%d", &day.tm_year, &day.tm_mon, &day.tm_mday);
   day.tm_year -= 1900;
   day.tm_mon -= 1;
-  day.tm_hour = 12;
-  day.tm_isdst = -1;
-  return static_cast<int>((std::time(nullptr) - std::mktime(&day) + 43200) / 86400);
+  return DaysAgo(day);
 }
 
-static Json GamesOf(const Club& club, int days_ago, int user) {
+struct Days {
+  int first, last;  // counted back from today
+};
+
+static Days Asked(const Json& request) {
+  const std::string day = request.value("date", "");
+  return {DaysAgo(request.value("startDate", request.value("beginDate", day))), DaysAgo(request.value("endDate", day))};
+}
+
+static std::vector<PlayedDesk> Played(std::vector<PlayedDesk> games, const Days& days) {
+  std::erase_if(games, [=](const PlayedDesk& game) {
+    const std::time_t time = game.result.end;
+    const int day = DaysAgo(*std::localtime(&time));
+    return day > days.first || day < days.last;
+  });
+  return games;
+}
+
+constexpr int kPrice = 4;  // room cards for a game
+
+static Json ToGame(const std::string& id, int type, int number, int rounds, std::time_t time, const Json& people) {
+  return {{"playFlag", type},
+          {"circleDesc", std::to_string(rounds) + "局"},
+          {"id", id},
+          {"is_leisure", 0},
+          {"score_divisor", 1},
+          {"detailList", people},
+          {"optState", 0},
+          {"time", time},
+          {"cardC", kPrice},
+          {"curCircle", rounds},
+          {"circleType", 1},
+          {"reset_user", 0},
+          {"maxCircle", rounds},
+          {"deskId", number},
+          {"end_type", 0},
+          {"series_id", ""},
+          {"idx", 0}};
+}
+
+static Json ToPlayer(int user, const std::string& name, int score, bool won) {
+  return {{"headImageUrl", ""}, {"nick", name},         {"userId", user},
+          {"isOwner", 0},       {"isWinner", int(won)}, {"score", score}};
+}
+
+static Json ToGame(const PlayedDesk& game) {
+  Json people = Json::array();
+  for (const auto& [score, user, name] : game.result.players)
+    people.push_back(ToPlayer(user, name, score, game.IsWinner(score)));
+  return ToGame(game.result.summaryid, game.desk.game, game.desk.number, game.desk.rounds, game.result.end, people);
+}
+
+static Json OldGames(const Club& club, int days_ago) {
   const int count = days_ago == 0 ? 12 : days_ago == 1 ? 10000 : 0;
   const int players = std::min<int>(4, static_cast<int>(club.members.size()));
   Json games = Json::array();
@@ -117,97 +174,130 @@ static Json GamesOf(const Club& club, int days_ago, int user) {
     Json people = Json::array();
     for (int seat = 0; seat < players; ++seat) {
       const Json& member = club.members[(i + seat) % club.members.size()];
-      people.push_back({{"headImageUrl", ""},
-                        {"nick", member["name"]},
-                        {"userId", member["id"]},
-                        {"isOwner", int(seat == 0)},
-                        {"isWinner", int(seat == i % players)},
-                        {"score", seat == i % players ? 18 : -6}});
+      const bool won = seat == i % players;
+      people.push_back(ToPlayer(member["id"], member["name"], won ? 18 : -6, won));
     }
-    const auto plays = [&](const Json& player) { return player["userId"] == user; };
-    if (user && std::ranges::none_of(people, plays)) continue;
-    games.push_back({{"playFlag", 5},
-                     {"circleDesc", "8局"},
-                     {"id", "600731"},
-                     {"is_leisure", 0},
-                     {"score_divisor", 1},
-                     {"detailList", people},
-                     {"optState", 0},
-                     {"time", std::time(nullptr) - 86400 * days_ago - 5 * i},
-                     {"cardC", 4},
-                     {"curCircle", 8},
-                     {"circleType", 1},
-                     {"reset_user", 0},
-                     {"index", i},
-                     {"maxCircle", 8},
-                     {"deskId", 600000 + i},
-                     {"end_type", 0},
-                     {"series_id", ""},
-                     {"idx", 0}});
+    games.push_back(ToGame("600731", 5, 600000 + i, 8, std::time(nullptr) - 86400 * days_ago - 5 * i, people));
   }
   return games;
 }
 
-static Json OwnGames(int days_ago, int user) {
+static Json GamesOf(int user, const Json& games) {
+  Json own = Json::array();
+  for (const Json& game : games)
+    if (IndexOf(game["detailList"], "userId", user) < game["detailList"].size()) own.push_back(game);
+  return own;
+}
+
+static Json ToOwnGame(const Json& game) {
+  Json own{{"id", game["id"]},     {"type", game["playFlag"]}, {"game_id", game["deskId"]},       {"Winner", 0},
+           {"time", game["time"]}, {"cardC", game["cardC"]},   {"circleDesc", game["circleDesc"]}};
+  for (const Json& player : game["detailList"]) {
+    if (player["isWinner"] == 1) own["Winner"] = player["userId"];
+    own["users"].push_back(player["userId"]);
+    own["nicknames"].push_back(player["nick"]);
+    own["imgs"].push_back(player["headImageUrl"]);
+    own["scores"].push_back(player["score"]);
+  }
+  return own;
+}
+
+static Json OldOwnGames(int days_ago, int user) {
   Json games = Json::array();
-  for (int i = 0; i < (days_ago < 2 ? 3 : 0); ++i)
-    games.push_back({{"id", "600731"},
-                     {"type", 5},
-                     {"game_id", 600300 + i},
-                     {"circleDesc", "8局"},
-                     {"cardC", 4},
-                     {"time", std::time(nullptr) - 86400 * days_ago + 60 * i},
-                     {"Winner", i ? user : 1008711},
-                     {"users", {user, 1008711, 1008712}},
-                     {"nicknames", {"玩家", "阿海", "小满"}},
-                     {"imgs", {"", "", ""}},
-                     {"scores", {i ? 24 : 0, i ? -12 : 8, i ? -12 : -8}}});
+  for (int i = 0; i < (days_ago < 2 ? 3 : 0); ++i) {
+    const Json people{ToPlayer(user, "玩家", i ? 24 : 0, i), ToPlayer(1008711, "阿海", i ? -12 : 8, !i),
+                      ToPlayer(1008712, "小满", i ? -12 : -8, false)};
+    games.push_back(ToGame("600731", 5, 600300 + i, 8, std::time(nullptr) - 86400 * days_ago - 3600 + 60 * i, people));
+  }
   return games;
 }
 
-static Json Ranking(const Club& club) {
-  Json members = Json::array();
-  for (size_t i = 0; i < club.members.size(); ++i) {
-    const int n = static_cast<int>(i);
-    members.push_back({{"userid", club.members[i]["id"]},
-                       {"name", club.members[i]["name"]},
-                       {"img", ""},
-                       {"totalPlay", 51 - 3 * n},
-                       {"winnerCount", n * 7 % 10 + 1},
-                       {"cost", 20 + n * 3 % 7},
-                       {"score", 300 - n * n * 11}});
+// ---- what it comes to ----
+
+struct Counts {
+  int plays = 0, wins = 0, cards = 0, score = 0;
+};
+
+static Counts Count(Counts counts, const std::vector<PlayedDesk>& games, int user) {
+  for (const PlayedDesk& game : games)
+    for (const auto& player : game.result.players) {
+      if (player.uid != user) continue;
+      ++counts.plays;
+      counts.wins += game.IsWinner(player.total_score);
+      counts.cards += kPrice;
+      counts.score += player.total_score;
+    }
+  return counts;
+}
+
+static Json Ranking(const Club& club, const std::vector<PlayedDesk>& games, int me) {
+  std::vector<std::tuple<int, std::string, Counts>> lines{{me, "玩家", Count({19, 5, 16, -36}, games, me)}};
+  for (int i = 0; i < static_cast<int>(club.members.size()); ++i) {
+    const int user = club.members[i]["id"];
+    const Counts before{51 - 3 * i, i * 7 % 10 + 1, 20 + i * 3 % 7, 300 - i * i * 11};
+    lines.emplace_back(user, club.members[i]["name"], Count(before, games, user));
   }
-  return {{"status", 0},        {"data", members}, {"myRanking", 7}, {"myTotalPlay", 19},
-          {"myWinnerCount", 5}, {"myCost", 16},    {"myScore", -36}};
+  std::ranges::stable_sort(lines, std::greater(), [](const auto& line) { return std::get<Counts>(line).plays; });
+  Json ranking{{"status", 0}};
+  for (const auto& [user, name, counts] : lines) {
+    const auto& [plays, wins, cards, score] = counts;
+    ranking["data"].push_back({{"userid", user},
+                               {"name", name},
+                               {"img", ""},
+                               {"totalPlay", plays},
+                               {"winnerCount", wins},
+                               {"cost", cards},
+                               {"score", score}});
+    if (user != me) continue;
+    ranking["myRanking"] = ranking["data"].size();
+    ranking["myTotalPlay"] = plays;
+    ranking["myWinnerCount"] = wins;
+    ranking["myCost"] = cards;
+    ranking["myScore"] = score;
+  }
+  return ranking;
 }
 
 static void AnswerRecordsOfClubs(StandIn& servers, const State& clubs) {
-  const auto post = [&](const std::string& path, const std::function<Json(const Club&, const Json&)>& answer) {
-    AnswerClubService(servers, clubs, path, [=](const Json& request) {
+  using Games = std::vector<PlayedDesk>;
+  const auto post = [&](const std::string& path,
+                        const std::function<Json(const Club&, const Games&, const Json&)>& answer) {
+    AnswerClubService(servers, clubs, path, [=, &desks = servers.desks](const Json& request) {
       const Club* club = clubs->Find(request["guild_id"]);
-      return club ? answer(*club, request) : Result(1);
+      return club ? answer(*club, Played(desks.GamesOf(club->id), Asked(request)), request) : Result(1);
     });
   };
-  post("/api/v291/guild/record/", [](const Club& club, const Json& request) {
-    const std::string day = request.contains("startDate") ? request["startDate"] : request["date"];
-    return Json{{"status", 0}, {"datas", GamesOf(club, DaysAgo(day), request.value("user", 0))}};
+  post("/api/v291/guild/record/", [](const Club& club, const Games& played, const Json& request) {
+    Json games = OldGames(club, Asked(request).first);
+    for (const PlayedDesk& game : played) games.insert(games.begin(), ToGame(game));
+    const int user = request.value("user", 0);
+    return Json{{"status", 0}, {"datas", user ? GamesOf(user, games) : games}};
   });
-  post("/api/v1/record/summary/", [](const Club&, const Json& request) {
-    return Json{{"status", 0}, {"records", OwnGames(DaysAgo(request["date"]), request["user"])}};
+  post("/api/v1/record/summary/", [](const Club&, const Games& played, const Json& request) {
+    Json games = OldOwnGames(Asked(request).first, request["user"]), records = Json::array();
+    for (const PlayedDesk& game : played) games.push_back(ToGame(game));
+    for (const Json& game : GamesOf(request["user"], games)) records.push_back(ToOwnGame(game));
+    return Json{{"status", 0}, {"records", records}};
   });
-  post("/api/v291/guild/ranking/", [](const Club& club, const Json& request) {
-    return DaysAgo(request["endDate"]) == 2 ? Json{{"status", 0}} : Ranking(club);
+  post("/api/v291/guild/ranking/", [](const Club& club, const Games& played, const Json& request) {
+    return Asked(request).last == 2 ? Json{{"status", 0}} : Ranking(club, played, request["userid"]);
   });
-  post("/api/v291/guild/summary/", [](const Club& club, const Json& request) {
-    const int days = 1 + DaysAgo(request["beginDate"]) - DaysAgo(request["endDate"]);
+  post("/api/v291/guild/summary/", [](const Club& club, const Games& played, const Json& request) {
+    const auto [first, last] = Asked(request);
+    const size_t games = 12 * (1 + first - last) + played.size();
     return Json{{"status", 0},
-                {"totalPlay", 12 * days},
-                {"totalCost", 48 * days},
+                {"totalPlay", games},
+                {"totalCost", kPrice * games},
                 {"palyerCount", club.members.size()},
                 {"ownerCount", 4}};
   });
-  post("/api/v291/guild/user/summary/", [](const Club&, const Json&) {
-    return Json{{"status", 0}, {"score", 48}, {"totalPlay", 3}, {"winnerCount", 2}, {"winRate", 67}};
+  post("/api/v291/guild/user/summary/", [](const Club&, const Games& played, const Json& request) {
+    const auto [plays, wins, cards, score] = Count({3, 2, 12, 48}, played, request["user_id"]);
+    return Json{{"status", 0},
+                {"score", score},
+                {"totalPlay", plays},
+                {"winnerCount", wins},
+                {"winRate", (100 * wins + plays / 2) / plays}};
   });
 }
 

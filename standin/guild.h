@@ -9,12 +9,22 @@
 #include <string>
 #include <vector>
 
+#include "history/messages.h"
+
 // A desk of a club, which is a room of the game server as well.
 struct ClubDesk {
   int number = 0, club = 0, game = 0, seats = 4, rounds = 8;
   std::vector<int> rules = {};
   std::vector<int> users = {};  // who sits there
   int played = 0;
+};
+
+// What was played there to its end.
+struct PlayedDesk {
+  ClubDesk desk;
+  SC_QUERY_SUMMARYLIST_RESPONSE_BASES result;
+
+  bool IsWinner(int score) const;  // the best at the table
 };
 
 // Both servers know them: each call is complete in itself.
@@ -25,10 +35,13 @@ class ClubDesks {
   void Open(const ClubDesk& desk);
   void Close(int number);
   void Leave(int number, int user);  // whoever opened it takes it along
+  void Keep(const PlayedDesk& game);
+  std::vector<PlayedDesk> GamesOf(int club);  // the last one first
 
  private:
   std::mutex mutex_;
   std::map<int, ClubDesk> desks_;
+  std::vector<PlayedDesk> games_;
 };
 
 // The clubs that the player knows, and what was told to their service.
@@ -60,6 +73,7 @@ struct Club {
   ClubRole role;
   int state = IsMember;  // of the player's application
   std::string buttons = "";
+  std::string recommended = "";  // plays that the platform would like to see there
   int cards = 420;
   nlohmann::json switches = {{"show_ranklist", 0}, {"dissolve_need_all", 0}, {"game_watch", 0}};
   nlohmann::json members = nlohmann::json::array();  // without the player

@@ -29,10 +29,11 @@ std::string KeepHand(Replay replay) {
   return id;
 }
 
-void KeepRoom(int gid, KeptRoom room, const std::vector<KeptHand>& hands) {
+KeptRoom KeepRoom(int gid, KeptRoom room, const std::vector<KeptHand>& hands) {
   auto& rooms = Kept().rooms[gid];
   room.summaryid = "room" + std::to_string(rooms.size() + 1);
   rooms.insert(rooms.begin(), {room, hands});
+  return room;
 }
 
 // As a hand of an old room.

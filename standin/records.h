@@ -7,7 +7,7 @@ namespace dealer {
 using KeptHand = SC_QUERY_SUMMARYDETAIL_RESPONSE_DATAIL_REPLAYS;
 using KeptRoom = SC_QUERY_SUMMARYLIST_RESPONSE_BASES;
 
-std::string KeepHand(Replay replay);  // the id that it can be asked for with
-void KeepRoom(int gid, KeptRoom room, const std::vector<KeptHand>& hands);
+std::string KeepHand(Replay replay);                                            // the id that it can be asked for with
+KeptRoom KeepRoom(int gid, KeptRoom room, const std::vector<KeptHand>& hands);  // as it was kept
 
 }  // namespace dealer

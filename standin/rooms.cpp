@@ -75,8 +75,9 @@ void AnswerRooms(StandIn& servers, const RoomPlan& plan) {
           R"({"msgid":{0},"err_code":0,"desk_id":{1},"room_server_name":"room","room_server_id":116,"room_node_id":3})",
           reply, desk.number)));
       if (const auto listed = clubs.Find(desk.number)) TakeOver(desk, *listed);
-      if (!seat && desk.club && !desk.watched)
-        clubs.Open({desk.number, desk.club, desk.game, desk.seats, desk.rounds, desk.rules, {player.user_id}});
+      const ClubDesk in_club{desk.number, desk.club, desk.game, desk.seats, desk.rounds, desk.rules, {player.user_id}};
+      if (!seat && desk.club && !desk.watched) clubs.Open(in_club);
+      if (desk.club) desk.over = [=, &clubs](const KeptRoom& result) { clubs.Keep({in_club, result}); };
       std::shared_ptr<dealer::Table> room = OpenPoker(main, plan, desk, player, seat);
       if (!room && dialect.Deals && dialect.Deals(desk.game))
         room = std::make_shared<Room>(main, plan, dialect, desk, player, seat);

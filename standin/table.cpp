@@ -167,7 +167,9 @@ void Table::Keep() {
   KeptRoom room{.deskid = desk_.number, .end = static_cast<int>(std::time(nullptr))};
   if (plan_.series > 1) room.continueid = std::to_string(desk_.number);
   for (const Guest& guest : guests_) room.players.push_back({guest.Score(), guest.user, guest.name});
-  KeepRoom(gid_, room, std::exchange(kept_, {}));
+  const bool counts = !kept_.empty();
+  room = KeepRoom(gid_, room, std::exchange(kept_, {}));
+  if (counts && desk_.over) desk_.over(room);
 }
 
 Json Table::Record() const {

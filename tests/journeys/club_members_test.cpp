@@ -149,6 +149,45 @@ TEST_F(ClubMembers, PlayedAndAreCounted) {
   Photograph("detail");
 }
 
+TEST_F(ClubMembers, FindTheRoomThatTheyPlayed) {
+  AnswerRooms(servers, {.pace = 0.1f, .rounds = 1});
+  Enter();
+  RefuseBoth();
+  Click("club620031");
+  Click("UIGuildList/hide");
+  Seconds(1);
+  Click("quick1/open");
+  Seconds(0.3f);
+  Click("UIGuildPlayTableDetail/join");
+  Until([&] { return Sees("UIRoomButtons"); }, "the table");
+  UntilMyTurn();
+  ModuleRoom::Now()->SendMessage("SendAuto", 0);
+  Until([&] { return Sees("UIRoundReport/over"); }, "the end of the hand");
+  Click("UIRoundReport/over");
+  Until([&] { return Sees("UIFinalReport"); }, "the final report");
+  Click("UIFinalReport/close");
+  Until([&] { return Sees("UIMain"); }, "the hall");
+  Enter();
+  Click("UIGuildHall/records");
+  Until([&] { return Sees("UIGuildRecord/heading"); }, "the totals");
+  Seconds(0.5f);
+  Click("UIGuildRecord/历史战绩");
+  Until([&] { return Sees("UIGuildRecord/game13"); }, "one game more");
+  Seconds(0.3f);
+  Photograph("games");
+  Click("UIGuildRecord/UIGuildRecordHistory/own");
+  Until([&] { return Sees("UIGuildRecord/game4"); }, "one of the own");
+  Click("UIGuildRecord/game4/detail");
+  Until([&] { return Sees("UIHistoryRecordDetail"); }, "its hand");
+  Seconds(0.3f);
+  Photograph("detail");
+  Click("UIHistoryRecordDetail/BtnClose");
+  Click("UIGuildRecord/战绩排行");
+  Until([&] { return Sees("UIGuildRecord/me"); }, "the ranking");
+  Seconds(0.5f);
+  Photograph("ranking");
+}
+
 TEST_F(ClubMembers, SeeWhatIsTheirs) {
   Open("club619870", "members", "UIGuildMember");
   Until([&] { return Sees("UIGuildMember/member1008712"); }, "the members");

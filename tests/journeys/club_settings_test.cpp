@@ -4,6 +4,7 @@
 // The settings of the player's own club, of one that he manages, and of one that he has joined.
 class ClubSettings : public Clubs {
  protected:
+  using Clubs::Clubs;
   void Open(const char* club) {
     if (!Sees("UIGuildHall")) {
       Enter();
@@ -81,6 +82,11 @@ TEST_F(ClubSettings, AreTheOwners) {
   Seconds(0.3f);
   Photograph("limited");
 
+  Click("UIGuildSetting/member1008712/free");
+  Sure();
+  UntilTold("您已将【小满】释放出小黑屋");
+  Until([&] { return !Sees("UIGuildSetting/free"); }, "nobody");
+
   ShowTab("groups");
   Until([&] { return Sees("group1/add"); }, "the place for a group");
   Photograph("no_groups");
@@ -100,6 +106,13 @@ TEST_F(ClubSettings, AreTheOwners) {
   Click("UIBanitRoomAddView/BtnClose");
   Seconds(0.3f);
   Photograph("groups");
+  Click("group1/member1008714/remove");
+  UntilTold("已移除【青石】");
+  Until([&] { return !Sees("group1/member1008714"); }, "one less");
+  EXPECT_TRUE(Sees("group1/member1008713"));
+  Click("group1/delete");
+  Sure();
+  Until([&] { return !Sees("group2"); }, "no group");
 
   ShowTab("basic");
   Click("UIGuildSetting/dismiss");
@@ -167,4 +180,53 @@ TEST_F(ClubSettings, AreFewForMembers) {
   Click("UIGuildSetting/only");
   Until([&] { return Sees("UINoticeTips"); }, "the refusal");
   EXPECT_EQ("至少要保留一个开房按钮，不能全部关闭", Words("UINoticeTips/Content"));
+}
+
+TEST_F(ClubSettings, TakeWhatIsRecommended) {
+  const auto buttons = [] { return QuickRoomsOf(*GuildDataMgr::Instance().CurGuildInfo()).QuickRoomList.size(); };
+  Open("club620118");
+  ShowTab("buttons");
+  Click("UIGuildSetting/add");
+  Until([&] { return Sees("UICreateRoom/save"); }, "the rules");
+  Seconds(0.5f);
+  Click("UICreateRoom/save");
+  Until([&] { return buttons() == 1; }, "the first button");
+  Click("UIGuildSetting/only");
+  Until([&] { return Sees("UIGuildSetting/ticked"); }, "the tick");
+  Click("UIGuildSetting/BtnClose");
+  Click("UIGuildList/hide");
+  Seconds(1);
+  Click("quick2/open");
+  Seconds(0.3f);
+  Click("UIGuildPlayTableDetail/join");
+  Until([&] { return Sees("UINoticeTips/BtnNow"); }, "the refusal");
+  Seconds(0.3f);
+  Photograph("refusal");
+  Click("UINoticeTips/BtnNow");
+  Until([&] { return Sees("UIGuildSetting/play2") && buttons() == 2; }, "a button for it");
+  Seconds(0.5f);
+  Photograph("added");
+}
+
+class ClubSettingsOfHainan : public ClubSettings {
+ protected:
+  ClubSettingsOfHainan() : ClubSettings("Hainan") {}
+};
+
+TEST_F(ClubSettingsOfHainan, SayWhetherDesksMayBeWatched) {
+  const auto forbidden = [] { return GuildDataMgr::Instance().CurGuildInfo()->game_watch; };
+  Open("club620031");
+  EXPECT_TRUE(Sees("desk600202/watch"));
+  Photograph("watched");
+  Click("UIGuildSetting/watching");
+  Until([&] { return forbidden() && !Sees("desk600202/watch"); }, "the desks as they are now");
+  Click("UIGuildSetting/consent");
+  Sure();
+  Until([&] { return GuildDataMgr::Instance().CurGuildInfo()->dissolve_need_all == "1"; }, "the club as it is now");
+  EXPECT_TRUE(forbidden());
+  ShowTab("buttons");  // of games that are not played there
+  Photograph("unknown");
+  Click("UIGuildSetting/change");
+  Seconds(0.5f);
+  Photograph("change");
 }
