@@ -20,8 +20,10 @@ void AnswerGate(StandIn& servers) {
     player.Send(JsonToWire(R"({"m_msgId":12,"m_state":0})"));
     if (const auto game = gate.Find(player.gid)) game->back();
   });
-  for (const int id : {52, 116, 1480})  // what is said at a table
+  for (const int id : {52, 55, 116, 222, 225, 1480})  // what is said at a table
     plugin.Answer(id, [&gate, id](GameServer::Player& player, Value message) {
-      if (const auto game = gate.Find(player.gid)) game->hears(id, message);
+      if (const auto game = gate.Find(player.gid)) return game->hears(id, message);
+      if (id == 1480)  // whoever looked at the table after its last hand
+        player.Send(JsonToWire(Fill(R"({"m_msgId":11126,"m_eventType":2,"m_pos":{0}})", message["m_pos"].Int())));
     });
 }

@@ -3,9 +3,9 @@
 namespace dealer {
 
 void SitForGold(StandIn& servers, const RoomPlan& plan, const GameServer::Player& player, int plugin, Desk desk) {
-  constexpr int kSeat = 1;
   desk.gold = true;
-  const std::shared_ptr<Table> table = OpenPoker(servers.plugin, plan, desk, player, kSeat);
+  std::shared_ptr<Table> table = OpenMahjongForGold(servers.plugin, plan, desk, player, kOwnSeat);
+  if (!table) table = OpenPoker(servers.plugin, plan, desk, player, kOwnSeat);
   servers.gate.games[player.gid] = {.plugin = plugin,
                                     .back = [table] { table->Enter(); },
                                     .hears = [table](int id, Value message) { table->Hear(id, message); },

@@ -9,6 +9,7 @@ StandIn::StandIn(int main_port, int plugin_port, int web_port)
                              AnswerHall, AnswerRecords, AnswerClubs, AnswerGate, AnswerVoices})
     answer(*this);
   AnswerRooms(*this);
+  AnswerGold(*this);
 }
 
 void StandIn::PointClientHere() const {

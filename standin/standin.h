@@ -46,3 +46,4 @@ struct RoomPlan {
   float talks = 0;      // seconds until one of the others says something, and again; 0: they are silent
 };
 void AnswerRooms(StandIn& servers, const RoomPlan& plan = {});
+void AnswerGold(StandIn& servers, const RoomPlan& plan = {});

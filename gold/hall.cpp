@@ -1,0 +1,268 @@
+#include "hall.h"
+
+#include "core/edition.h"
+#include "core/global_event.h"
+#include "core/ui/notice_tips.h"
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "core/utils.h"
+#include "core/wire/json.h"
+#include "data/user.h"
+#include "editions/project_mgr.h"
+#include "engine/files.h"
+#include "engine/layout.h"
+#include "net/socket_mgr.h"
+
+// ---- the messages ----
+
+struct CG_GAME_COLLECT_LIST : ToPlugin<902> {
+  int m_appid = ProjectMgr::Now().Appid;
+  int m_collectID = 1;  // mahjong
+  FIELDS(CG_GAME_COLLECT_LIST, m_appid, m_collectID)
+};
+
+struct CollectData {
+  int m_GameStyle = 0, m_GameType = 0;
+  std::vector<GoldData> m_goldlist;
+  int m_pluginid = 0;
+  FIELDS(CollectData, m_GameStyle, m_GameType, m_goldlist, m_pluginid)
+};
+struct GC_GAME_COLLECT_LIST : BaseResponse {  // 6902
+  std::string m_errDesc;
+  int m_error = 0;
+  std::vector<CollectData> m_collect;
+  FIELDS(GC_GAME_COLLECT_LIST, m_errDesc, m_error, m_collect)
+};
+
+struct CG_CHANGE_MODULE : ToPlugin<4080> {
+  int m_ModuleType = 2, m_pluginId = 0;
+  FIELDS(CG_CHANGE_MODULE, m_ModuleType, m_pluginId)
+};
+struct GC_CHANGE_MODULE : BaseResponse {  // 6050
+  int m_state = 0;                        // 1: the player still plays
+  int m_errorCode = 0;
+  FIELDS(GC_CHANGE_MODULE, m_state, m_errorCode)
+};
+
+struct CG_SPORT_RECORD_INFO_OPT : ToPlugin<179> {  // a seat, please
+  using Cards = std::optional<std::vector<std::vector<int>>>;
+  int m_CoinType = 2, m_GameType = 0, m_GameStyle = 0;
+  int m_IsFlashMatch = 0;  // 1: in whichever tier suits
+  Cards m_Player0CardValue, m_Player1CardValue, m_Player2CardValue, m_Player3CardValue;
+  int m_RoomType = 0;
+  Cards m_SendCardValue, m_cardValue;
+  int m_lenth = 0, m_relivePoint = 0, m_robotNum = 0, m_closeTuoGuan = 0;
+  FIELDS(CG_SPORT_RECORD_INFO_OPT, m_CoinType, m_GameType, m_GameStyle, m_IsFlashMatch, m_Player0CardValue,
+         m_Player1CardValue, m_Player2CardValue, m_Player3CardValue, m_RoomType, m_SendCardValue, m_cardValue, m_lenth,
+         m_relivePoint, m_robotNum, m_closeTuoGuan)
+};
+struct GC_GOLD_ROOM : BaseResponse {  // 21
+  int m_errorCode = 0;
+  FIELDS(GC_GOLD_ROOM, m_errorCode)
+};
+struct CG_MATCHING : BaseResponse {  // 181
+  int m_errorCode = 0;
+  FIELDS(CG_MATCHING, m_errorCode)
+};
+
+struct CG_CANCLE_SIGN : ToPlugin<165> {
+  int m_oper = 1;
+  FIELDS(CG_CANCLE_SIGN, m_oper)
+};
+struct GC_CANCLE_SIGN : BaseResponse {};  // 166
+
+struct AssetData {
+  enum class ChangeReson : int { FirstGive, CardChanged = 2, DayGive };
+  int m_assertId = 0, m_assertChange = 0;
+  ChangeReson m_changeReason = ChangeReson::FirstGive;
+  int m_curTimes = 0, m_allTimes = 0;  // grants of this day
+  FIELDS(AssetData, m_assertId, m_assertChange, m_changeReason, m_curTimes, m_allTimes)
+};
+struct GC_ASKGOLDCHANGE : BaseResponse {  // 1501
+  std::vector<AssetData> m_asserts;
+  FIELDS(GC_ASKGOLDCHANGE, m_asserts)
+};
+
+// ---- games and tiers ----
+
+struct GoldCollect {
+  int gameType = 0;
+  std::vector<GoldGameStyle> gameStyles;
+  std::vector<GoldElement> datas;
+  FIELDS(GoldCollect, gameType, gameStyles, datas)
+};
+static GoldCollect ReadCollect() {
+  const std::string own = layout::folder + edition::ConfigPath("/GoldCollectMain.json");  // where one differs
+  const std::string file = std::filesystem::exists(own) ? own : layout::folder + "Common/GoldCollectMain.json";
+  return FromJson<GoldCollect>(files::Read(file));
+}
+
+int OwnGold() { return DataMgr::Instance().Assest(DataMgr::AssetType::Gold); }
+
+std::string GoldData::Refuses(int gold) const {
+  if (gold < m_ThresholdDown) return "您的金币不足以进入当前金币场";
+  if (m_ThresholdUp != kNoLimit && gold > m_ThresholdUp) return "您的金币超过当前场次上限";
+  return "";
+}
+
+std::string GoldData::Range() const {
+  const std::string from = NumUtils::formatBillionValue(m_ThresholdDown);
+  constexpr int kLargest = 99999999;
+  const bool open = m_ThresholdUp == kNoLimit || m_ThresholdUp > kLargest;
+  return open ? from + "以上" : from + "-" + NumUtils::formatBillionValue(m_ThresholdUp);
+}
+
+const ElementData* RoomTypeData::Quick(int gold) const {
+  for (const ElementData& element : elements) {
+    const GoldData& data = element.data;
+    if (gold >= data.m_FlashDown && (data.m_FlashUp == GoldData::kNoLimit || gold <= data.m_FlashUp)) return &element;
+  }
+  return nullptr;
+}
+
+// ---- the hall ----
+
+void ModuleGoldMain::Create(Arg args) {
+  BusinessModule::Create(args);
+  Plugin().RegisterMsgLinster(6902, *this, &ModuleGoldMain::HandlerGameCollectList);
+  Plugin().RegisterMsgLinster(6050, *this, &ModuleGoldMain::RcvChangeModule);
+  Plugin().RegisterMsgLinster(21, *this, &ModuleGoldMain::RcvCreateRoom);
+  Plugin().RegisterMsgLinster(1501, *this, &ModuleGoldMain::RcvAtsChange);
+  Plugin().RegisterMsgLinster(181, *this, &ModuleGoldMain::RcvMatchResult);
+  Plugin().RegisterMsgLinster(166, *this, &ModuleGoldMain::RcvCancelWaiting);
+  GlobalEvent::OnAtsRefreshed.AddListener<&ModuleGoldMain::OnAtsRefreshed>(this);
+}
+
+void ModuleGoldMain::Show(Arg) {
+  roomTypes.clear();
+  SelectedElementData.reset();
+  isInCreateRoom = false;
+  SendMsg();
+  UIManager::Instance().OpenPage(UIDef::UI_GOLD_COLLECT_MAIN);
+}
+
+void ModuleGoldMain::SendMsg() { Plugin().SendMessage(CG_GAME_COLLECT_LIST()); }
+
+static bool IsHallOpen() { return UIManager::Instance().IsCurrentPage(UIDef::UI_GOLD_COLLECT_MAIN); }
+
+void ModuleGoldMain::OnAtsRefreshed() {
+  if (IsHallOpen() && !isInCreateRoom && DataMgr::Instance().GameSceneIn != DataMgr::GameSceneType::GOLDROOM) SendMsg();
+}
+
+void ModuleGoldMain::HandlerGameCollectList(const GC_GAME_COLLECT_LIST& list) {
+  if (list.m_error) return ToastMsg::Instance().ShowMsg(Fill("{0}[error={1}]", list.m_errDesc, list.m_error));
+  const GoldCollect known = ReadCollect();
+  roomTypes.clear();
+  for (const CollectData& offer : list.m_collect) {
+    const auto style = std::ranges::find(known.gameStyles, offer.m_GameStyle, &GoldGameStyle::gameStyle);
+    if (style == known.gameStyles.end() || offer.m_GameType != known.gameType) continue;
+    RoomTypeData& tab =
+        roomTypes.emplace_back(RoomTypeData{offer.m_pluginid, offer.m_GameStyle, offer.m_GameType, style->name});
+    for (const GoldData& tier : offer.m_goldlist) {
+      const auto look = std::ranges::find(known.datas, tier.m_RoomType, &GoldElement::roomType);
+      if (look != known.datas.end()) tab.elements.push_back({tier, *look});
+    }
+  }
+  GoldMainUIEvent::Refresh.Invoke();
+}
+
+const RoomTypeData* ModuleGoldMain::SelectedRoomType() const {
+  if (roomTypes.empty()) return nullptr;
+  const auto last = std::ranges::find(roomTypes, SelectedRoomTypeId, &RoomTypeData::GameStyle);
+  return last == roomTypes.end() ? &roomTypes[0] : &*last;
+}
+
+void ModuleGoldMain::OnRoomTypeClick(int gameStyle) {
+  SelectedRoomTypeId = gameStyle;
+  GoldMainUIEvent::Refresh.Invoke();
+}
+
+// ---- a seat ----
+
+static bool Admits(const std::optional<ElementData>& element) {  // any tier may turn out to suit a quick start
+  const std::string refusal = element ? element->data.Refuses(OwnGold()) : "";
+  if (!refusal.empty()) ToastMsg::Instance().ShowMsg(refusal);
+  return refusal.empty();
+}
+
+void ModuleGoldMain::OnElementClick(const std::optional<ElementData>& element) {
+  const RoomTypeData* tab = SelectedRoomType();
+  if (!tab || !Admits(element)) return;
+  SelectedElementData = element;
+  isInCreateRoom = true;
+  CG_CHANGE_MODULE change;
+  change.m_pluginId = tab->PluginId;
+  Plugin().SendMessage(change);
+}
+
+void ModuleGoldMain::RcvChangeModule(const GC_CHANGE_MODULE& answer) {
+  const RoomTypeData* tab = SelectedRoomType();
+  isInCreateRoom = false;
+  if (answer.m_errorCode)
+    return ToastMsg::Instance().ShowMsg(
+        answer.m_state == 1 ? "您已在游戏中，请结束游戏后再试"
+                            : Fill("模块切换错误，请退出重试。code={0},state={1}", answer.m_errorCode, answer.m_state));
+  if (!tab) return ToastMsg::Instance().ShowMsg("模块切换错误，请退出重试");
+  if (!Admits(SelectedElementData)) return;
+  isInCreateRoom = true;
+  CG_SPORT_RECORD_INFO_OPT seat;
+  seat.m_GameType = tab->GameType;
+  seat.m_GameStyle = tab->GameStyle;
+  seat.m_IsFlashMatch = !SelectedElementData;
+  if (SelectedElementData) seat.m_RoomType = SelectedElementData->data.m_RoomType;
+  Plugin().SendMessage(seat);
+  GoldMainUIEvent::MatchWaiting.Invoke();
+}
+
+void ModuleGoldMain::RcvMatchResult(const CG_MATCHING& result) {
+  if (!result.m_errorCode) GoldMainUIEvent::CloseMatchWaiting.Invoke();
+}
+
+void ModuleGoldMain::RcvCreateRoom(const GC_GOLD_ROOM& answer) {
+  isInCreateRoom = false;
+  if (!answer.m_errorCode) return;
+  GoldMainUIEvent::CloseMatchWaiting.Invoke();
+  constexpr int kSearchesOn = 21;
+  if (answer.m_errorCode == kSearchesOn) return GoldMainUIEvent::MatchWaiting.Invoke();
+  static const std::map<int, const char*> refusals{{1, "您的房卡不足！"},
+                                                   {4, "当前玩法设定无法均分房卡，请重新选择！"},
+                                                   {26, "该房间暂未开放,请稍后再来!"},
+                                                   {101, "找不到公会"},
+                                                   {102, "公会房卡不足"},
+                                                   {103, "公会房卡预扣后不足"},
+                                                   {104, "无法获取会员数据"},
+                                                   {105, "会员达到每日用卡上限"},
+                                                   {106, "生成并存储预扣信息失败"}};
+  ToastMsg::Instance().ShowCode(answer.m_errorCode, refusals, "创建房间失败");
+}
+
+void ModuleGoldMain::OnCancelWaitingClick() { Plugin().SendMessage(CG_CANCLE_SIGN()); }
+
+void ModuleGoldMain::RcvCancelWaiting(const GC_CANCLE_SIGN&) {
+  isInCreateRoom = false;
+  ToastMsg::Instance().ShowMsg("取消匹配成功！");
+  GoldMainUIEvent::CloseMatchWaiting.Invoke();
+  GlobalEvent::RefreshAts.Invoke();
+}
+
+// ---- gold that is granted ----
+
+static std::string TextOf(const AssetData& grant) {
+  using enum AssetData::ChangeReson;
+  switch (grant.m_changeReason) {
+    case FirstGive: return Fill("首次赠送金币{0}", grant.m_assertChange);
+    case CardChanged:
+      return Fill("金币又不足了？没事，小主来为您添加！\n（每日{0}次，每次{1}金币（{2}/{3}））", grant.m_allTimes,
+                  grant.m_assertChange, grant.m_curTimes, grant.m_allTimes);
+    case DayGive: return "购买成功";
+    default: return "";
+  }
+}
+
+void ModuleGoldMain::RcvAtsChange(const GC_ASKGOLDCHANGE& change) {
+  GlobalEvent::RefreshAts.Invoke();
+  if (!IsHallOpen()) return;
+  const int gold = static_cast<int>(DataMgr::AssetType::Gold);
+  const auto grant = std::ranges::find(change.m_asserts, gold, &AssetData::m_assertId);
+  if (grant != change.m_asserts.end()) Tell(TextOf(*grant));
+}

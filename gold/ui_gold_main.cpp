@@ -1,0 +1,93 @@
+#include "ui_gold_main.h"
+
+#include "core/global_event.h"
+#include "core/lists/scrolling.h"
+#include "data/tables.h"
+#include "net/socket_mgr.h"
+
+static ModuleGoldMain& Hall() { return *ModuleManager::Find<ModuleGoldMain>(); }
+
+// ---- a game, a stake ----
+
+void UIGoldRoomType::Show(const RoomTypeData& tab, bool selected) {
+  gameStyle_ = tab.GameStyle;
+  node().name = Fill("RoomType{0}", gameStyle_);
+  for (const Ref<Text>& caption : nameText) caption->text = tab.Name;
+  chosen->Show(selected);
+}
+
+void UIGoldRoomType::OnClick() { Hall().OnRoomTypeClick(gameStyle_); }
+
+void UIElement::Show(const ElementData& tier) {
+  data_ = tier;
+  const GoldData& data = tier.data;
+  node().name = Fill("ElementButton{0}", data.m_RoomType);
+  bg->sprite = tier.look.bgSprite;
+  title->text = tier.look.name;
+  difen->text = Fill("底分 {0}", data.m_BasePoints);
+  coinRange->text = data.Range();
+  online->text = Fill("{0}人", data.m_OnLineUsers);
+  gifts->node().Show(data.m_GiftStatus == 1);
+  gifts->text = Fill("{0}局送{1}礼劵", data.m_GiftRoundNum, data.m_GiftNum);
+}
+
+void UIElement::OnClick() {
+  pointConfigModel::SendPoint(data_.look.point);
+  Hall().OnElementClick(data_);
+}
+
+// ---- the page ----
+
+void UIGoldMain::Awake() {
+  GoldMainUIEvent::Refresh.AddListener<&UIGoldMain::Refresh>(this);
+  GoldMainUIEvent::MatchWaiting.AddListener<&UIGoldMain::Wait>(this);
+  GoldMainUIEvent::CloseMatchWaiting.AddListener<&UIGoldMain::StopWaiting>(this);
+  GlobalEvent::OnAtsRefreshed.AddListener<&UIGoldMain::Refresh>(this);
+  tab->node().Show(false);
+  tier->node().Show(false);
+  waiting->Show(false);
+  MakeScrollable(*tiers->Parent(), *tiers, Direction::Horizontal).SetAlpha(0);
+  Refresh();
+}
+
+void UIGoldMain::Refresh() {
+  coinText->text = std::to_string(OwnGold());
+  tabs->DestroyChildren();
+  tiers->DestroyChildren();
+  const ModuleGoldMain& hall = Hall();
+  const RoomTypeData* selected = hall.SelectedRoomType();
+  const ElementData* quick = selected ? selected->Quick(OwnGold()) : nullptr;
+  quickBtn->Show(quick);
+  if (!selected) return;
+  if (quick) quickTip->text = "直接通往" + quick->look.name;
+  for (const RoomTypeData& each : hall.roomTypes) {
+    Node& copy = tab->node().Clone(tabs.Get());
+    copy.Show(true);
+    copy.Get<UIGoldRoomType>()->Show(each, &each == selected);
+  }
+  for (const ElementData& each : selected->elements) {
+    Node& copy = tier->node().Clone(tiers.Get());
+    copy.Show(true);
+    copy.Get<UIElement>()->Show(each);
+  }
+}
+
+void UIGoldMain::OnQuckStartClick() {
+  pointConfigModel::SendPoint("9");
+  Hall().OnElementClick({});
+}
+
+void UIGoldMain::Wait() {
+  waiting->Show(true);
+  btn->Show(true);
+}
+
+void UIGoldMain::OnCancelWaitingClick() {
+  btn->Show(false);  // until the server has answered
+  Hall().OnCancelWaitingClick();
+}
+
+void UIGoldMain::OnBtnGoBack() {
+  UIPage::OnBtnGoBack();
+  SocketMgr::Instance().CloseSocketByName("m_pluginSocket");
+}

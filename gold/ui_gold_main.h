@@ -1,0 +1,51 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "hall.h"
+
+class UIGoldRoomType : public Component {  // a tab
+ public:
+  Ref<Node> chosen;
+  std::vector<Ref<Text>> nameText;
+  SETTINGS(Component, chosen, nameText)
+  CLICKS(Component, OnClick)
+  void Show(const RoomTypeData& tab, bool selected);
+  void OnClick();
+
+ private:
+  int gameStyle_ = 0;
+};
+
+class UIElement : public Component {  // a tier
+ public:
+  Ref<Text> title, difen, gifts, online, coinRange;
+  Ref<Image> bg;
+  SETTINGS(Component, title, difen, gifts, online, coinRange, bg)
+  CLICKS(Component, OnClick)
+  void Show(const ElementData& tier);
+  void OnClick();
+
+ private:
+  ElementData data_;
+};
+
+// The gold-coin hall's page.
+class UIGoldMain : public UIPage {
+ public:
+  Ref<Text> coinText, quickTip;
+  Ref<Node> quickBtn, waiting, btn;
+  Ref<UIGoldRoomType> tab;
+  Ref<UIElement> tier;
+  Ref<Node> tabs, tiers;
+  SETTINGS(UIPage, coinText, quickTip, quickBtn, waiting, btn, tab, tier, tabs, tiers)
+  CLICKS(UIPage, OnQuckStartClick, OnCancelWaitingClick)
+
+  void Awake() override;
+  void OnBtnGoBack() override;
+  void OnQuckStartClick();
+  void OnCancelWaitingClick();
+
+ private:
+  void Refresh();
+  void Wait();
+  void StopWaiting() { waiting->Show(false); }
+};

@@ -1,0 +1,99 @@
+#include "gold_tables.h"
+
+// The gold-coin hall: which games are played for which stakes, and who finds company.
+namespace dealer {
+
+constexpr int kGold = 1001, kPlugin = 4500;
+
+// ---- the hall ----
+
+struct Tier {
+  int room, stake, least, most, online, gift_hands;
+};
+constexpr int kNoLimit = -1;
+constexpr Tier kTiers[] = {{1001, 50, 1000, 30000, 1286, 0},
+                           {1002, 200, 10000, 200000, 942, 6},
+                           {1003, 1000, 50000, 500000, 517, 4},
+                           {1004, 5000, 250000, kNoLimit, 168, 2}};
+
+static Json Describe(const Tier& tier) {
+  return {{"m_RoomType", tier.room},
+          {"m_BasePoints", tier.stake},
+          {"m_OnLineUsers", tier.online},
+          {"m_ThresholdDown", tier.least},
+          {"m_ThresholdUp", tier.most},
+          {"m_FlashDown", tier.least},
+          {"m_FlashUp", tier.most},
+          {"m_GiftStatus", int(tier.gift_hands > 0)},
+          {"m_GiftNum", 1},
+          {"m_GiftRoundNum", tier.gift_hands}};
+}
+
+static std::string Games() {
+  const Json tiers = ToList(kTiers, Describe);
+  const Json games = ToList(std::vector{kBlood, kHainan, kGhost, kStab}, [&](int style) {
+    return Json{{"m_GameStyle", style}, {"m_GameType", 1}, {"m_pluginid", kPlugin + style}, {"m_goldlist", tiers}};
+  });
+  return Json{{"m_msgId", 6902}, {"m_error", 0}, {"m_errDesc", ""}, {"m_collect", games}}.dump();
+}
+
+static bool Admits(const Tier& tier, int gold) {
+  return gold >= tier.least && (tier.most == kNoLimit || gold <= tier.most);
+}
+
+struct Search {
+  int style = kBlood;
+  const Tier* tier = nullptr;
+  int number = 0;  // grows with each; what was cancelled counts no more
+};
+
+}  // namespace dealer
+
+void AnswerGold(StandIn& servers, const RoomPlan& plan) {
+  using namespace dealer;
+  GameServer& plugin = servers.plugin;
+  const auto searches = std::make_shared<std::map<int, Search>>();
+  const auto search = [=, &servers](const GameServer::Player& player) {
+    const int number = ++(*searches)[player.gid].number;
+    servers.plugin.After(2.5f + plan.pace, [=, &servers, gid = player.gid, &player] {
+      const Search& found = (*searches)[gid];
+      if (found.number != number) return;
+      servers.plugin.Tell(gid, JsonToWire(R"({"m_msgId":181,"m_errorCode":0})"));
+      servers.plugin.Tell(gid, JsonToWire(R"({"m_msgId":21,"m_errorCode":0})"));
+      const auto pay = [&servers, gid](const std::vector<int>& scores) {
+        servers.purses.Change(gid, kGold, scores[kOwnSeat], "金币场");
+      };
+      SitForGold(servers, plan, player, kPlugin + found.style,
+                 {.number = 900000 + number,
+                  .game = found.style,
+                  .rounds = 1,
+                  .stake = found.tier->stake,
+                  .brings = {86400, servers.purses.Holds(gid, kGold), 12345678, 230500},
+                  .ended = pay});
+    });
+  };
+  plugin.Answer(902, Games());
+  plugin.Answer(4080, R"({"m_msgId":6050,"m_errorCode":0,"m_state":0})");
+  plugin.Answer(179, [=, &servers](GameServer::Player& player, Value wish) {
+    const int gold = servers.purses.Holds(player.gid, kGold), room = wish["m_RoomType"].Int();
+    const auto suits = [&](const Tier& tier) { return (!room || tier.room == room) && Admits(tier, gold); };
+    const Tier* tier = std::ranges::find_if(kTiers, suits);
+    if (tier == std::end(kTiers)) return player.Send(JsonToWire(R"({"m_msgId":21,"m_errorCode":26})"));
+    Search& wanted = (*searches)[player.gid];
+    wanted.style = wish["m_GameStyle"].Int();
+    wanted.tier = tier;
+    search(player);
+  });
+  plugin.Answer(165, [=](GameServer::Player& player, Value) {
+    ++(*searches)[player.gid].number;
+    player.Send(JsonToWire(R"({"m_msgId":166})"));
+  });
+  plugin.Answer(1200, [=, &servers](GameServer::Player& player, Value) {
+    const Tier& tier = *(*searches)[player.gid].tier;
+    constexpr int kTooPoor = 1, kTooRich = 15;
+    const int gold = servers.purses.Holds(player.gid, kGold);
+    if (Admits(tier, gold)) return search(player);
+    player.Send(JsonToWire(Fill(R"({"m_msgId":1201,"m_errorCode":{0}})", gold < tier.least ? kTooPoor : kTooRich)));
+  });
+  plugin.StaySilent(1504);
+}

@@ -1,0 +1,109 @@
+#include "core/ui/loading.h"
+#include "mahjong/manners.h"
+#include "net/socket_mgr.h"
+#include "standin/gold_tables.h"
+#include "table.h"
+
+// Mahjong with strangers, for gold.
+class Gold : public TableJourney {
+ protected:
+  Gold() : TableJourney("Hainan") {}
+
+  void Play(const char* game, const RoomPlan& plan) {
+    AnswerGold(servers, plan);
+    Click("gold");
+    Until([&] { return Sees("UIGoldMain/tiers/ElementButton1002"); }, "the gold-coin hall");
+    Click(game);
+    Click("ElementButton1002");
+    Until([&] { return Sees("UIGoldMain/cancel"); }, "the search");
+    Until([&] { return InHand(); }, "a table");
+  }
+  bool InHand() { return ModuleRoom::Now()->RoomData && room().GetMainPlayer() && !me().HoldMjTiles.empty(); }
+  bool Ended() { return Sees("UISingleResult"); }
+  bool Act() {  // one step, if there is something to do
+    for (const char* choice : {"UIChangeCard/confirm", "btn_wan", "decision_2", "decision_0/Button"})
+      if (Sees(choice) && (!room().canTouch || choice == std::string("UIChangeCard/confirm"))) {
+        Click(choice);
+        return true;
+      }
+    if (!MyTurn()) return false;
+    const Tile last = me().HoldMjTiles.back().tile;
+    room().manners->play(room(), {DecisionType::Out, ToRows({last})});
+    return true;
+  }
+  void PlayToTheEnd() {
+    while (!Ended()) Until([&] { return Ended() || Act(); }, "the next step");
+    Seconds(0.5f);
+  }
+};
+
+TEST_F(Gold, AHandWithFlowers) {
+  Play("RoomType103", {.pace = 0.1f, .seed = 3});
+  UntilMyTurn();
+  Seconds(1);
+  PhotographScreens("turn");
+  while (!Sees("Score")) Until([&] { return Sees("Score") || Act(); }, "the gold that is won");
+  Seconds(0.4f);
+  Photograph("scores");
+  PlayToTheEnd();
+  PhotographScreens("result");
+  Click("UISingleResult/look");
+  Seconds(0.5f);
+  Photograph("table");
+  Click("UISingleResult/detail");
+  Click("UISingleResult/continue");
+  Until([&] { return Sees("UILoading"); }, "the search");
+  Photograph("searches");
+  Until([&] { return !Ended() && !Sees("UILoading") && InHand(); }, "the next table");
+}
+
+TEST_F(Gold, AHandWithAGhostAndBirds) {
+  Play("RoomType106", {.pace = 0.1f, .birds = 4, .seed = 4});
+  UntilMyTurn();
+  Seconds(1);
+  Photograph("turn");
+  PlayToTheEnd();
+  Photograph("result");
+}
+
+TEST_F(Gold, AHandWithBirdsThatFly) {
+  Play("RoomType120", {.pace = 0.1f, .birds = 4, .seed = 5});
+  UntilMyTurn();
+  PlayToTheEnd();
+  Photograph("result");
+}
+
+TEST_F(Gold, AHandThatGoesOnAfterWins) {
+  Play("RoomType100", {.pace = 0.1f, .seed = 6});
+  Until([&] { return Sees("UIChangeCard"); }, "the exchange");
+  Seconds(0.5f);
+  PhotographScreens("exchange");
+  Click("UIChangeCard/confirm");
+  Until([&] { return Sees("btn_wan"); }, "the question for a suit");
+  Seconds(0.5f);
+  Photograph("suit");
+  Click("btn_tong");
+  UntilMyTurn();
+  Seconds(0.5f);
+  Photograph("turn");
+  PlayToTheEnd();
+  Photograph("result");
+}
+
+TEST_F(Gold, TheHallLeadsToATable) {
+  Click("gold");
+  Until([&] { return Sees("UIGoldMain/tiers/ElementButton1002"); }, "the gold-coin hall");
+  Seconds(0.5f);
+  PhotographScreens("hall");
+  Click("ElementButton1004");
+  Seconds(0.5f);
+  Photograph("too_poor");
+  Click("quick");
+  Until([&] { return Sees("UIGoldMain/cancel"); }, "the search");
+  Photograph("search");
+  Click("UIGoldMain/cancel");
+  Until([&] { return !Sees("UIGoldMain/waiting"); }, "the end of the search");
+  Click("UIGoldMain/BtnGoBack");
+  Arrive();
+  EXPECT_EQ(SOCKETSTATE::NONE, Plugin().GetSocketstate());
+}
