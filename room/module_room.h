@@ -3,6 +3,7 @@
 
 #include "core/release_manager.h"
 #include "lookup.h"
+#include "match.h"
 #include "net/socket_mgr.h"
 #include "room_data.h"
 #include "scene.h"
@@ -19,11 +20,16 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   Ref<RoomScene> m_CurrRoom;
   std::unique_ptr<Object> until_next_hand;  // owns what waits while this hand lasts; goes with it
 
+  // Of the match that the table belongs to.
+  std::optional<GC_MATCHGAMESTART> MatchStart;  // until the table is over
+  bool IsInMatch = false;                       // outlasts that: the last report may come later
+  bool IsShowReport = false;                    // a report covers the table, or is about to
+
   void Create(Arg args) override;
   void Show(Arg) override {}
   void ReloadData() override;
   void ReleaseWhenChangeProj() override;
-  void ReleaseWhenLogout() override { ExitRoom(false); }
+  void ReleaseWhenLogout() override;
   void ReloadDataWhenLogin() override {}
 
   void EnterRoom();                               // RoomData is there
@@ -31,6 +37,7 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   void Clear();                                   // between rooms: everybody leaves
   void ClearHand();                               // between hands: who sits there stays
   void EnterResult(Arg report, float delayTime);  // the hand is over
+  void ShowMatchReport(const std::vector<MatchRoundReportData>& seats);
   void ExitRoom(bool IsRoomCreater);
   void ExitRoom1();     // also when there is no room any more
   void ExitRoomOnly();  // to somewhere else than the hall
@@ -46,6 +53,9 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
  private:
   void HandlerRoomMsg(const RoomTrainResponse& msg);
   void OnMsg3033(const SC_CARD_PLAYENTERDESKNOTIFY& msg);
+  void OnRcvMatchGameStart(const GC_MATCHGAMESTART& start);
+  void OnRcvMatchGameOver(const BaseResponse&) { MatchStart.reset(); }
+  void ForgetMatch();
 
   using Ears = std::list<Object>;  // one for each handler: an owner listens once to an id
   void Listen(const RoomSort& sort, std::vector<RoomHandler> RoomSpace::*handlers, Ears& ears);

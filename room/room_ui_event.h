@@ -4,7 +4,6 @@
 #include "room_data.h"
 
 enum class PartnerType : int;
-struct GC_MATCHGAMESTART;
 
 // What the table's displays are told, without the teller knowing them. A seat is a display index, 0 the own, unless it
 // says server.
@@ -27,7 +26,6 @@ struct RoomUIEvent {
   static inline GameEvent<> OnGameStartHandlerData, OnFastStart;
   static inline GameEvent<> ShowDrawDouble, HideDrawDouble;
   static inline GameEvent<int, int> OnRoomHistoryRecordTableChanged;  // room of the series; of how many
-  static inline ModuleEvent<const GC_MATCHGAMESTART&> OnMatchStart;
   static inline GameEvent<> CloseRoundReport, CloseComponents;
 
   // The players
