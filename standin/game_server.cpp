@@ -73,6 +73,11 @@ void GameServer::After(float seconds, std::function<void()> service) {
   due_.emplace(Clock::now() + std::chrono::milliseconds(static_cast<int>(seconds * 1000)), std::move(service));
 }
 
+const GameServer::Player* GameServer::Find(int gid) const {
+  const auto player = std::ranges::find(players_, gid, &Player::gid);
+  return player == players_.end() ? nullptr : &*player;
+}
+
 void GameServer::Tell(int gid, std::string_view body) {
   for (const Player& player : players_)
     if (player.gid == gid) Write(player.line_, protocol_.pack(body, Packet::PUSH, 0));

@@ -47,6 +47,7 @@ class GameServer {
   }
 
   void After(float seconds, std::function<void()> service);  // asked for by a service
+  const Player* Find(int gid) const;                         // none: he isn't there
   void Tell(int gid, std::string_view body);                 // who isn't there misses it
 
   void Push(const std::string& json, int server_id = 0);  // to everybody

@@ -26,6 +26,8 @@ void AnswerHall(StandIn& servers) {
           R"(},{"name":"健康提示","weight":40,"opentype":4,"openval":"合理安排时间，享受健康生活。","sval":)" +
           picture("UI_Common/ready.png") +
           R"(},{"name":"公众号","weight":30,"opentype":10,"openval":"蓝湾乐游","sval":)" +
-          picture("UI_Common/emblem.png") + R"(},{"name":"更多","weight":20,"isCollection":1,"sval":)" + again +
+          picture("UI_Common/emblem.png") +
+          R"(},{"name":"红包赛","weight":25,"opentype":5,"openval":"match_room","sval":)" +
+          picture("UI_Match/red_packet.png") + R"(},{"name":"更多","weight":20,"isCollection":1,"sval":)" + again +
           "}]}}");
 }

@@ -2,6 +2,7 @@
 
 #include "core/log.h"
 #include "engine/config.h"
+#include "matches.h"
 
 StandIn::StandIn(int main_port, int plugin_port, int web_port)
     : main(main_protocol, main_port), plugin(plugin_protocol, plugin_port), web(web_port) {
@@ -10,6 +11,7 @@ StandIn::StandIn(int main_port, int plugin_port, int web_port)
     answer(*this);
   AnswerRooms(*this);
   AnswerGold(*this);
+  AnswerMatches(*this);
 }
 
 void StandIn::PointClientHere() const {

@@ -96,8 +96,16 @@ void ModuleMain::OnClickModule(const HallEntry& tile) {
       Utils::CopyStr(tile.openval);
       OpenUrl("weixin://");
       return;
+    case ModuleOpenType::ChildGame:
+      if (tile.openval == "match_room") ShowMatchHall();
+      return;
     default: return;
   }
+}
+
+void ModuleMain::ShowMatchHall() {
+  ModuleManager::Instance().CreateModule(ModuleDef::MODULE_MATCHHALL);  // listens before the sign-in ends
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GOLD_LOGIN, GoldType::Match);
 }
 
 void ModuleMain::OnClickMenu(std::string name) {

@@ -42,5 +42,6 @@ class ModuleMain : public BusinessModule {
   void OnClickCreateRoom();
   void OnClickModule(const HallEntry& tile);
   void OnClickMenu(std::string name);
+  void ShowMatchHall();
   OPERATIONS(ModuleMain, OnClickCreateRoom)
 };

@@ -71,6 +71,8 @@ void UIMain::OnBtnCreateCoinRoom() {
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GOLD_LOGIN, GoldType::Gold);
 }
 
+void UIMain::OnEnterMatchHall() { ModuleMain::Now()->ShowMatchHall(); }
+
 void UIMain::OnBtnBtnUser() {
   pointConfigModel::SendPoint("33");
   UIManager::Instance().OpenWindow(UIDef::UI_MAIN_PLAYERINFO);

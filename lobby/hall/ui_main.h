@@ -10,8 +10,8 @@ class UIMain : public UIPage {
   std::vector<Ref<Node>> NormalShow, ReviewShow;  // what only the hall has, and only its reduced form
   SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, createText, NormalShow,
            ReviewShow)
-  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnCreateCoinRoom, OnBtnBtnUser, OnBtnSignTask,
-         OnBtnEmail, OnClickMenu, OnClickCardShopBtn, OnClickGoldShopBtn)
+  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnCreateCoinRoom, OnEnterMatchHall, OnBtnBtnUser,
+         OnBtnSignTask, OnBtnEmail, OnClickMenu, OnClickCardShopBtn, OnClickGoldShopBtn)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
@@ -20,6 +20,7 @@ class UIMain : public UIPage {
   void OnClickJoinRoom();
   void OnBtnGuild();
   void OnBtnCreateCoinRoom();
+  void OnEnterMatchHall();
   void OnBtnBtnUser();
   void OnBtnSignTask();
   void OnBtnEmail();

@@ -1,0 +1,273 @@
+#include "module_match_hall.h"
+
+#include "core/module_def.h"
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "data/audio/sound_manager.h"
+#include "data/user.h"
+#include "editions/project_mgr.h"
+#include "net/socket_mgr.h"
+#include "room/module_room.h"
+
+constexpr int kList = 6;            // by which the server knows the list of this hall
+constexpr int kListedMatch = 1108;  // the only one that is played so far
+
+// ---- names ----
+
+namespace MatchTools {
+
+struct AssetRow {
+  int type;
+  const char *name, *icon;
+};
+constexpr AssetRow assets[] = {
+    {kRoomCard, "房卡", "ioc_fang"},
+    {kGold, "金币", "ioc_jinbi"},
+    {2, "钻石", ""},
+    {3, "礼券", "voucher"},
+    {4, "小量房卡", ""},
+    {5, "中量房卡", ""},
+    {6, "大量房卡", ""},
+    {7, "小量金币", ""},
+    {8, "中量金币", ""},
+    {9, "大量金币", ""},
+    {kRedPacket, "红包", "red_packet"},
+};
+static const AssetRow* Find(const Asset& asset) {
+  const auto row = std::ranges::find(assets, asset.m_subType, &AssetRow::type);
+  return row == std::end(assets) ? nullptr : row;
+}
+
+std::string GetAssetName(const Asset& asset) {
+  if (!asset.m_count) return "免费";
+  const AssetRow* row = Find(asset);
+  return row ? row->name : "UNKONWN";
+}
+
+std::string GetAssetIcon(const Asset& asset) {
+  const AssetRow* row = Find(asset);
+  return row ? row->icon : "";
+}
+
+int Shown(const Asset& prize) { return prize.m_subType == kRedPacket ? prize.m_count / 100 : prize.m_count; }
+
+std::string GetPlayTypeName(int playType) {
+  static const std::map<int, const char*> names{
+      {0, "欢乐斗地主"}, {1, "经典"},       {3, "二人斗地主"}, {7, "陕西挖坑"},   {100, "血流换三张"},
+      {101, "转转"},     {102, "广东麻将"}, {103, "海南麻将"}, {200, "红黑大战"},
+  };
+  const auto name = names.find(playType);
+  return name == names.end() ? "UNKONWN" : name->second;
+}
+
+bool CanPay(const Asset& cost) {
+  const bool accepted = !cost.m_count || cost.m_subType == kRoomCard || cost.m_subType == kGold;
+  return accepted && cost.m_enough;
+}
+
+const Asset* GetMatchCost(const MatchDetailData& match) {
+  const auto cost = std::ranges::find_if(match.m_costList, CanPay);
+  return cost == match.m_costList.end() ? nullptr : &*cost;
+}
+
+std::string ErrorMsg(int code) {
+  static const std::map<int, const char*> ErrorDes{
+      {-1, "加入失败，请重试"},    {0, "SUCCESS"},           {1, "人数已满！"},       {2, "已经报名"},
+      {3, "已经报名其他"},         {4, "费用不足"},          {5, "比赛未找到"},       {6, "不是比赛时间"},
+      {7, "已经在牌桌内"},         {8, "Level Not Enugh"},   {9, "Quit Success"},     {10, "Gold Not Enough"},
+      {11, "Gold Over Max Limit"}, {12, "Card not Enough"},  {13, "Video Count out"}, {14, "No Sign Permission"},
+      {15, "Not Match Time"},      {16, "Not Find Archive"}, {17, "Archive Timeout"}};
+  const auto text = ErrorDes.find(code);
+  return text == ErrorDes.end() ? Fill("unkonwn error code {0}", code) : text->second;
+}
+
+}  // namespace MatchTools
+
+// ---- the hall ----
+
+Ref<ModuleMatchHall> ModuleMatchHall::Now() { return ModuleManager::Find<ModuleMatchHall>(); }
+
+void ModuleMatchHall::Create(Arg args) {
+  BusinessModule::Create(args);
+  XSocket& line = Plugin();
+  line.RegisterMsgLinster(314, *this, &ModuleMatchHall::OnRcvMatchDetail);
+  line.RegisterMsgLinster(316, *this, &ModuleMatchHall::OnRcvMatchApply);
+  line.RegisterMsgLinster(320, *this, &ModuleMatchHall::OnRcvMatchWait);
+  line.RegisterMsgLinster(318, *this, &ModuleMatchHall::OnRcvMatchExit);
+  line.RegisterMsgLinster(1217, *this, &ModuleMatchHall::OnRcvMatchAskRevive);
+  line.RegisterMsgLinster(1219, *this, &ModuleMatchHall::OnRcvMatchReviveRes);
+  line.RegisterMsgLinster(322, *this, &ModuleMatchHall::OnRcvMatchReward);
+  line.RegisterMsgLinster(359, *this, &ModuleMatchHall::OnRcvMatchRecordNotify);
+  line.RegisterMsgLinster(361, *this, &ModuleMatchHall::OnRcvMatchRecordResult);
+  line.RegisterMsgLinster(348, *this, &ModuleMatchHall::OnRcvSignUpCost);
+  line.RegisterMsgLinster(346, *this, &ModuleMatchHall::OnRcvDynamicInfo);
+  line.RegisterMsgLinster(331, *this, &ModuleMatchHall::OnRcvMatchGameStart);
+  GlobalEvent::onLogout.AddListener(*this, [this](const std::string&) {
+    ForgetStage();
+    MatchCollect.clear();
+    CurSelMatchDtail.reset();
+  });
+}
+
+void ModuleMatchHall::Show(Arg) {
+  RequestMatchDetailList();
+  SoundManager::Instance().PlayBGMusic(true);
+  DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::HALL;
+  GlobalEvent::RefreshAts.Invoke();
+  UIManager& screen = UIManager::Instance();
+  if (!screen.IsCurrentPage(UIDef::UI_MATCHHALL)) screen.OpenPage(UIDef::UI_MATCHHALL);
+}
+
+void ModuleMatchHall::ExitMatchRoom() {
+  const Ref<RoomData> room = CurrentRoom();
+  if (room && !room->IsGoldScene) return;  // the player sits with friends meanwhile
+  UIManager::Instance().CloseAll();
+  ModuleRoom::Now()->ExitRoomOnly();
+  Show({});
+}
+
+void ModuleMatchHall::ForgetStage() {
+  MatchProcessCache.reset();
+  MatchReviveCache.reset();
+  MatchRecordCache.reset();
+}
+
+// ---- what is on offer ----
+
+void ModuleMatchHall::RequestMatchDetailList() {
+  CG_MATCHDETAIL question;
+  question.m_ID = kList;
+  question.m_appId = ProjectMgr::Now().Appid;
+  Plugin().SendMessage(question);
+}
+
+void ModuleMatchHall::RequestMatchDetailInfo(int matchID) {
+  CG_MATCHDETAIL question;
+  question.m_nMatchId = matchID;
+  question.m_appId = ProjectMgr::Now().Appid;
+  Plugin().SendMessage(question);
+}
+
+void ModuleMatchHall::OnRcvMatchDetail(const GC_MATCHDETAIL& reply) {
+  if (reply.m_isDetailPanel == 1) {
+    for (const Match& match : MatchCollect)
+      if (!reply.m_labels.empty() && match->m_ID == reply.m_labels.front().m_ID) {
+        match->Milestone = reply.m_nMilestone;
+        match->ChampionCount = reply.m_nFirstCount;
+      }
+    return;
+  }
+  MatchCollect.clear();
+  for (const MatchDetailData& label : reply.m_labels) {
+    if (label.m_ID != kListedMatch) continue;
+    const Match match = MatchCollect.emplace_back(std::make_shared<MatchDetailData>(label));
+    match->Milestone = reply.m_nMilestone;
+    match->ChampionCount = reply.m_nFirstCount;
+  }
+  DataReady.Invoke();
+}
+
+void ModuleMatchHall::RequesDynamicInfo() {
+  CG_MATCHDYNAMICINFO question;
+  question.m_ID = kList;
+  question.m_appId = ProjectMgr::Now().Appid;
+  Plugin().SendMessage(question);
+}
+
+void ModuleMatchHall::OnRcvDynamicInfo(const GC_MATCHDYNAMICINFO& counts) {
+  for (const GC_MATCHDYNAMICINFO_M_LABELS& count : counts.m_labels) {
+    const auto match = std::ranges::find(MatchCollect, count.m_configID, [](const Match& each) { return each->m_ID; });
+    if (match != MatchCollect.end()) (*match)->m_curPeople = count.m_curPeople;
+  }
+  OnDynamicRefresh.Invoke();
+}
+
+// ---- signing up ----
+
+void ModuleMatchHall::RequestSignUpCost(int matchID) {
+  CG_MATCHCOST question;
+  question.m_configID = matchID;
+  Plugin().SendMessage(question);
+}
+
+void ModuleMatchHall::RequestApply(const MatchDetailData& match, const Asset& cost) {
+  RequestApply(match.m_ID, cost, match.IsArchive() ? SignType::Continue : SignType::New);
+}
+
+void ModuleMatchHall::RequestApply(int matchID, const Asset& cost, SignType signType) {
+  CG_MATCHJOIN wish;
+  wish.m_nMatchID = matchID;
+  wish.m_costDetail = {cost};
+  wish.m_signType = signType;
+  Plugin().SendMessage(wish);
+}
+
+void ModuleMatchHall::OnRcvMatchApply(const GC_MATCHJOIN& reply) {
+  if (reply.m_nErrorCode) ToastMsg::Instance().ShowMsg(MatchTools::ErrorMsg(reply.m_nErrorCode));
+}
+
+void ModuleMatchHall::RequestExit(int matchID) {
+  CG_MATCHEXIT wish;
+  wish.m_nMatchID = matchID;
+  Plugin().SendMessage(wish);
+}
+
+void ModuleMatchHall::OnRcvMatchExit(const GC_MATCHEXIT& reply) {
+  if (reply.m_nStatus) return;
+  UIManager::Instance().CloseWindow(UIDef::UI_MATCHWAIT);
+  ToastMsg::Instance().ShowMsg("退出比赛");
+}
+
+// ---- from stage to stage ----
+
+void ModuleMatchHall::OnRcvMatchWait(const GC_MATCHWAIT& wait) {
+  constexpr int kSignedUp = 0, kBetweenStages = 1;
+  UIManager& screen = UIManager::Instance();
+  screen.CloseWindow(UIDef::UI_MATCHREWARD);
+  MatchWaitCache = wait;
+  if (wait.m_nStatus == kSignedUp) return screen.OpenWindow(UIDef::UI_MATCHWAIT, wait.m_nMatchID);
+  if (wait.m_nStatus != kBetweenStages) return;
+  if (wait.m_waitResult != WaitResult::Eliminated) MatchReviveCache.reset();
+  MatchProcessCache.reset();
+  MatchProcessCache = wait.m_statusDetail.at(0);
+  if (!ModuleRoom::Now()->IsShowReport) screen.OpenWindow(UIDef::UI_MATCHWAITMID);  // else it follows the report
+}
+
+void ModuleMatchHall::OnRcvMatchAskRevive(const GC_MATCHREVIVEASK& offer) {
+  MatchReviveCache = offer;
+  OnMatchRevive.Invoke();
+}
+
+void ModuleMatchHall::RequestRevive(int matchID, int reviveType, int reviveID) {
+  CG_MATCHREVIVEREQ answer;
+  answer.m_configID = matchID;
+  answer.m_errorCode = reviveType;
+  answer.m_ID = reviveID;
+  Plugin().SendMessage(answer);
+}
+
+void ModuleMatchHall::OnRcvMatchReviveRes(const GC_MATCHREVIVERES& reply) {
+  if (reply.m_errorCode) OnReviveRefused.Invoke(reply.m_errorCode);
+}
+
+void ModuleMatchHall::OnRcvMatchRecordNotify(const GC_MATCHREADING& record) {
+  MatchRecordCache = record;
+  OnMatchRecord.Invoke(record);
+}
+
+void ModuleMatchHall::RequestRecord(const GC_MATCHREADING& record) {
+  CG_MATCHFILE wish;
+  wish.m_matchId = record.m_matchId;
+  wish.m_configId = record.m_configId;
+  Plugin().SendMessage(wish);
+}
+
+void ModuleMatchHall::OnRcvMatchRecordResult(const GC_MATCHFILE& reply) {
+  if (reply.m_errCode) return ToastMsg::Instance().ShowMsg(MatchTools::ErrorMsg(reply.m_errCode));
+  ExitMatchRoom();
+}
+
+void ModuleMatchHall::OnRcvMatchReward(const GC_MATCHREWARD& reward) {
+  ExitMatchRoom();
+  UIManager::Instance().OpenWindow(UIDef::UI_MATCHREWARD, reward);
+}

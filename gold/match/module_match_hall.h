@@ -1,0 +1,71 @@
+#pragma once
+#include "core/module.h"
+#include "engine/event.h"
+#include "messages.h"
+
+// How assets, games and refusals are called.
+namespace MatchTools {
+
+enum AssetType { kRoomCard = 0, kGold = 1, kRedPacket = 10 };
+
+std::string GetAssetName(const Asset& asset);
+std::string GetAssetIcon(const Asset& asset);  // none: ""
+int Shown(const Asset& prize);                 // its count; red packets are counted in hundredths
+std::string GetPlayTypeName(int playType);
+const Asset* GetMatchCost(const MatchDetailData& match);  // the first that the player can pay
+bool CanPay(const Asset& cost);
+std::string ErrorMsg(int code);
+
+}  // namespace MatchTools
+
+// Knock-out matches: leads the player from the list over the waiting windows to the tables, and back with his reward.
+class ModuleMatchHall : public BusinessModule {
+ public:
+  using Match = std::shared_ptr<MatchDetailData>;
+
+  static inline GameEvent<> DataReady, OnDynamicRefresh, OnMatchRevive;
+  static inline GameEvent<GC_MATCHREADING> OnMatchRecord;
+  static inline GameEvent<GC_MATCHCOST> OnSignUpCost;
+  static inline GameEvent<int> OnReviveRefused;  // why
+
+  static Ref<ModuleMatchHall> Now();
+
+  std::vector<Match> MatchCollect;
+  Match CurSelMatchDtail;  // of which the details are shown
+
+  // What was told last. A new table ends all but the first.
+  GC_MATCHWAIT MatchWaitCache;
+  std::optional<MatchProcessData> MatchProcessCache;
+  std::optional<GC_MATCHREVIVEASK> MatchReviveCache;
+  std::optional<GC_MATCHREADING> MatchRecordCache;  // until the window of the stages has taken it
+
+  void Create(Arg args) override;
+  void Show(Arg) override;
+  void ExitMatchRoom();  // to the match hall
+  OPERATIONS(ModuleMatchHall, ExitMatchRoom)
+
+  void RequestMatchDetailList();
+  void RequestMatchDetailInfo(int matchID);
+  void RequesDynamicInfo();
+  void RequestApply(const MatchDetailData& match, const Asset& cost);
+  void RequestApply(int matchID, const Asset& cost, SignType signType);
+  void RequestExit(int matchID);
+  void RequestRevive(int matchID, int reviveType, int reviveID);
+  void RequestRecord(const GC_MATCHREADING& record);
+  void RequestSignUpCost(int matchID);
+
+ private:
+  void OnRcvMatchDetail(const GC_MATCHDETAIL& reply);
+  void OnRcvDynamicInfo(const GC_MATCHDYNAMICINFO& counts);
+  void OnRcvMatchApply(const GC_MATCHJOIN& reply);
+  void OnRcvMatchWait(const GC_MATCHWAIT& wait);
+  void OnRcvMatchExit(const GC_MATCHEXIT& reply);
+  void OnRcvMatchAskRevive(const GC_MATCHREVIVEASK& offer);
+  void OnRcvMatchReviveRes(const GC_MATCHREVIVERES& reply);
+  void OnRcvMatchReward(const GC_MATCHREWARD& reward);
+  void OnRcvMatchRecordNotify(const GC_MATCHREADING& record);
+  void OnRcvMatchRecordResult(const GC_MATCHFILE& reply);
+  void OnRcvSignUpCost(const GC_MATCHCOST& cost) { OnSignUpCost.Invoke(cost); }
+  void OnRcvMatchGameStart(const BaseResponse&) { ForgetStage(); }
+  void ForgetStage();
+};

@@ -1,0 +1,234 @@
+#include "pages.h"
+
+#include <ranges>
+
+#include "core/global_event.h"
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "core/ui/utils.h"
+#include "core/utils.h"
+#include "data/tables.h"
+#include "data/user.h"
+
+using namespace MatchTools;
+
+// ---- the hall ----
+
+void UIMatchHall::Awake() { GlobalEvent::OnAtsRefreshed.AddListener<&UIMatchHall::OnRefreshAts>(this); }
+
+void UIMatchHall::OnRefreshAts() {
+  Text_coin->text = std::to_string(DataMgr::Instance().Assest(DataMgr::AssetType::Gold));
+  Text_card->text = std::to_string(DataMgr::Instance().Assest(DataMgr::AssetType::Card));
+}
+
+void UIMatchHall::Update() {
+  constexpr float kInterval = 3;
+  TimeCount += Stage::Now().delta;
+  if (TimeCount <= kInterval) return;
+  TimeCount = 0;
+  if (const auto module = ModuleMatchHall::Now()) module->RequesDynamicInfo();
+}
+
+void UIMatchTableView::OnAwake() {
+  ModuleMatchHall::DataReady.AddListener<&UIMatchTableView::ShowMatches>(this);
+  ModuleMatchHall::OnDynamicRefresh.AddListener<&UIMatchTableView::RefreshContentCell>(this);
+}
+
+void UIMatchTableView::ShowMatches() {
+  const auto module = ModuleMatchHall::Now();
+  if (!module) return;
+  m_Datas = module->MatchCollect;
+  ReloadData();
+}
+
+void UIMatchTableView::OnItemTouchEvent(int idx) {
+  ModuleMatchHall& module = *ModuleMatchHall::Now();
+  module.CurSelMatchDtail = m_Datas.at(idx);
+  UIManager::Instance().OpenWindow(UIDef::UI_MATCHDETAIL);
+  module.RequestMatchDetailInfo(module.CurSelMatchDtail->m_ID);
+}
+
+static const Asset* FirstPrize(const MatchDetailData& match) {
+  if (match.m_rewards.empty() || match.m_rewards.front().m_reward.empty()) return nullptr;
+  return &match.m_rewards.front().m_reward.front();
+}
+
+static void ShowFirstPrize(const MatchDetailData& match, Text& words, Ref<Image> icon) {
+  const Asset* prize = FirstPrize(match);
+  if (!prize) return;
+  const bool money = prize->m_subType == kRedPacket;
+  words.text = Fill(money ? "第1名{0}{1}元" : "第1名{0}x{1}", GetAssetName(*prize), Shown(*prize));
+  UIUtils::SetImage(icon, "UI_Match", GetAssetIcon(*prize));
+}
+
+static std::string CostText(const MatchDetailData& match) {
+  if (match.IsArchive()) return "已存档";
+  const Asset* cost = GetMatchCost(match);
+  if (!cost) return "数据错误";
+  return cost->m_count ? Fill("{0}x{1}", GetAssetName(*cost), cost->m_count) : GetAssetName(*cost);
+}
+
+static const char* ApplyText(const MatchDetailData& match) { return match.IsArchive() ? "继续" : "报名"; }
+
+void UIMatchItem::ReFreshUI(int idx, const Matches& matches) {
+  mData = matches.at(idx);
+  Text_name->text = mData->m_name;
+  Text_num->text = std::to_string(mData->m_curPeople);
+  ShowFirstPrize(*mData, *Text_reward, Image_icon);
+  UIUtils::SetImage(Btn_apply, "UI_Match", mData->m_signed ? "bsc_btn02" : "bsc_btn01");
+  Text_apply->text = ApplyText(*mData);
+  Text_cost->color = mData->m_signed ? Color{255, 133, 133} : Color{255, 255, 255};
+  Text_cost->text = CostText(*mData);
+}
+
+void UIMatchItem::OnBtnApply() {
+  if (const Asset* cost = GetMatchCost(*mData)) ModuleMatchHall::Now()->RequestApply(*mData, *cost);
+}
+
+// ---- a match ----
+
+void UIMatchDetail::Awake() {
+  ModuleMatchHall::OnMatchRecord.AddListener(*this, [this](const GC_MATCHREADING&) { ShowRecord(); });
+}
+
+void UIMatchDetail::OnOpen(Arg) {
+  MatchData = ModuleMatchHall::Now()->CurSelMatchDtail;
+  if (!MatchData) throw std::runtime_error("no match is selected");
+  Text_title->text = MatchData->m_name;
+  OnTab(Detail);
+}
+
+void UIMatchDetail::OnTab(int tab) {
+  for (int each = 0; each < static_cast<int>(Pages.size()); ++each) {
+    Pages[each]->Show(each == tab);
+    SelectIdx[each]->Show(each == tab);
+  }
+  ShowPage(static_cast<DetailType>(tab));
+}
+
+static std::string HistoryText(const MatchDetailData& match) {
+  switch (match.Milestone) {
+    case 0: return "暂无成绩";
+    case 1: return Fill("您此次比赛获得冠军次数为：{0}", match.ChampionCount);
+    default: return Fill("最好成绩：第{0}名", match.Milestone);
+  }
+}
+
+void UIMatchDetail::ShowPage(DetailType page) {
+  switch (page) {
+    case Detail: info->Show(*MatchData); return ShowRecord();
+    case Rewards: return rewards->RefreshItems(MatchData->m_rewards);
+    case History: Text_history->text = HistoryText(*MatchData); return;
+    case Rule:
+      const MatchRuleEntity* rule = MatchRuleModel::GetData(MatchData->m_ID);
+      Text_rule->text = rule ? rule->Rules : "";
+      Content->SetSize({Content->Size().x, Text_rule->Preferred(Content->Size().x).y});
+      Content->SetPosition({});
+  }
+}
+
+void UIMatchDetail::ShowRecord() {  // it may have come before the window
+  const auto& record = ModuleMatchHall::Now()->MatchRecordCache;
+  if (record && record->m_configId == MatchData->m_ID) info->ShowRecord(*record);
+}
+
+// ---- what it is, and how it is paid ----
+
+static std::vector<std::pair<const char*, std::string>> Facts(const MatchDetailData& match) {
+  const std::string play = GetPlayTypeName(match.m_gameStyle), people = std::to_string(match.m_curPeople);
+  const MatchRuleEntity* row = MatchRuleModel::GetData(match.m_ID);
+  const std::string rule = row ? row->RuleName : "";
+  switch (match.m_matchType) {
+    case MatchRuleType::dingshi:
+      return {{"比赛时间", TimeUtils::GetDateTime(match.m_startTime, "HH:mm")},
+              {"比赛玩法", play},
+              {"比赛赛制", rule},
+              {"激战人数", people}};
+    case MatchRuleType::asyncbus:
+      return {{"比赛时间", "人满即开"},
+              {"比赛轮次", Fill("{0}轮快速赛", match.m_processDetail.size())},
+              {"比赛玩法", play},
+              {"比赛赛制", rule},
+              {"激战人数", people}};
+    default: return {{"比赛玩法", play}, {"比赛赛制", rule}};
+  }
+}
+
+void PageInfo::Show(const MatchDetailData& match) {
+  const auto facts = Facts(match);
+  for (size_t line = 0; line < Text_cotent.size(); ++line) {
+    Text_cotent[line]->node().Show(line < facts.size());
+    if (line >= facts.size()) continue;
+    const auto& [name, value] = facts[line];
+    const bool live = std::string_view(name) == "激战人数";
+    Text_cotent[line]->text =
+        Fill("<color=#787878>{0}</color>: <color={2}>{1}</color>", name, value, live ? "#00B42A" : "#A20101");
+  }
+  ShowFirstPrize(match, *Text_reward, Image_reward);
+  Text_btn->text = ApplyText(match);
+  prize->Show(true);
+  Toggle_group->Show(true);
+  Text_record->node().Show(false);
+  ShowCosts(match);
+}
+
+void PageInfo::ShowCosts(const MatchDetailData& match) {
+  showCost.clear();
+  for (const Asset& cost : match.m_costList | std::views::take(toggleCosts.size()))
+    if (CanPay(cost)) showCost.push_back(cost);
+  for (size_t place = 0; place < toggleCosts.size(); ++place) {
+    const bool taken = place < showCost.size();
+    toggleCosts[place]->node().Show(taken);
+    if (taken) toggleCosts[place]->Fill(showCost[place]);
+  }
+  OnSelect(0);
+}
+
+void PageInfo::OnSelect(int index) {
+  CurSelecIdx = index;
+  for (int each = 0; each < static_cast<int>(toggleCosts.size()); ++each) toggleCosts[each]->IsOn(each == index);
+}
+
+void PageInfo::OnBtnApply() {
+  if (showCost.empty()) return ToastMsg::Instance().ShowMsg("付费方式错误");
+  ModuleMatchHall& module = *ModuleMatchHall::Now();
+  module.RequestApply(*module.CurSelMatchDtail, showCost.at(CurSelecIdx));
+}
+
+void PageInfo::ShowRecord(const GC_MATCHREADING& record) {
+  const int64_t left = std::max<int64_t>(0, record.m_archiveTimeOut - TimeUtils::CurrentTimeSecond());
+  Text_record->text = "存档详情\n" + Fill("轮次：{0}/{1}\n", record.m_round, record.m_totalRound) +
+                      Fill("名次：{0}/{1}\n", record.m_rank, record.m_totalPeople) +
+                      Fill("积分：{0}\n", record.m_score) +
+                      Fill("有效期：{0}", TimeUtils::GetTimeString("%hh小时%mm分钟", left));
+  Text_record->node().Show(true);
+  prize->Show(false);
+  Toggle_group->Show(false);
+}
+
+void ToggleCost::Fill(const Asset& cost) {
+  free->Show(!cost.m_count);
+  Image_icon->node().Show(cost.m_count);
+  Text_label->node().Show(cost.m_count);
+  UIUtils::SetImage(Image_icon, "UI_Match", GetAssetIcon(cost));
+  Text_label->text = ::Fill("x{0}", cost.m_count);
+}
+
+void ToggleCost::IsOn(bool on) {
+  Background->Show(!on);
+  Checkmark->Show(on);
+}
+
+// ---- its rewards ----
+
+void RewardItem::RefreshUI(int, const Reward& reward) {
+  const bool single = reward.m_begin == reward.m_end;
+  Text_index->text = single ? std::to_string(reward.m_begin) : Fill("{0}-{1}", reward.m_begin, reward.m_end);
+  const bool medal = single && 1 <= reward.m_begin && reward.m_begin <= 3;
+  Text_index->node().Show(!medal);
+  Image_icon->node().Show(medal);
+  if (medal) UIUtils::SetImage(Image_icon, "UI_Match", Fill("bsc_img{0}", reward.m_begin));
+  const Asset& prize = reward.m_reward.at(0);
+  Text_reward->text = prize.m_subType == kRedPacket ? Fill("红包{0}元", Shown(prize))
+                                                    : Fill("{0}X{1}", GetAssetName(prize), Shown(prize));
+}

@@ -1,0 +1,239 @@
+#include "progress.h"
+
+#include "core/ui/notice_tips.h"
+#include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
+#include "core/ui/utils.h"
+#include "data/pictures/remote_images.h"
+#include "engine/stage.h"
+#include "poker/pk_data.h"
+
+using namespace MatchTools;
+
+// ---- before it begins ----
+
+void UIMatchWait::OnBtnExit() {
+  Ask("退出比赛？", [id = MatchID] { ModuleMatchHall::Now()->RequestExit(id); });
+}
+
+// ---- between two tables ----
+
+static std::string StageName(int index, int count) {
+  if (index == 1) return "次轮";
+  if (index == 0) return "首轮";
+  if (index == count - 2) return "半决赛";
+  if (index == count - 1) return "决赛";
+  return Fill("{0}轮", index + 1);
+}
+
+void UIMatchStage::Fill(const MatchProcessData& process, int index) {
+  const int count = static_cast<int>(process.m_processDetail.size());
+  const bool last = index == count - 1, passed = index < process.m_curProcess;
+  Text_name->text = StageName(index, count);
+  Text_count->text = ::Fill(last ? "{0}人夺冠" : "{0}人晋级", process.m_processDetail[index].m_upgrade);
+  Star->Show(last && passed);
+  if (last) return;  // its cup stays
+  UIUtils::SetImage(Image_point, "UI_Match", passed ? "bsc_jinjipoint02" : "bsc_jinjipoint01");
+}
+
+static const char* ContentOf(WaitResult result) {
+  switch (result) {
+    case WaitResult::Promoted: return "恭喜您，晋级啦！";
+    case WaitResult::Restored: return "比赛恢复成功，正在为您安排组桌！";
+    default: return "正在为您安排组桌，请稍候";
+  }
+}
+
+void UIMatchWaitMid::Awake() {
+  stage->node().Show(false);
+  ModuleMatchHall::OnMatchRevive.AddListener<&UIMatchWaitMid::ShowRevive>(this);
+  ModuleMatchHall::OnReviveRefused.AddListener<&UIMatchWaitMid::OnRefused>(this);
+  ModuleMatchHall::OnMatchRecord.AddListener(*this, [this](const GC_MATCHREADING& record) {
+    RecordData = record;
+    ModuleMatchHall::Now()->MatchRecordCache.reset();
+    UIManager::Instance().OpenWindow(UIDef::UI_MATCHRECORD, record);
+  });
+}
+
+void UIMatchWaitMid::OnOpen(Arg) {
+  ModuleMatchHall& module = *ModuleMatchHall::Now();
+  const GC_MATCHWAIT& wait = module.MatchWaitCache;
+  if (auto record = std::exchange(module.MatchRecordCache, {})) RecordData = record;
+  MatchID = wait.m_nMatchID;
+  HasRevive = asked_ = false;
+  eliminated_ = wait.m_waitResult == WaitResult::Eliminated;
+  Text_title->text = wait.m_name;
+  Text_content->text = ContentOf(wait.m_waitResult);
+  Image_fail->Show(eliminated_);
+  Panel_revive->Show(false);
+  Btn_exit->Show(true);
+  for (Node* part : {&Text_content->node(), &Text_rank1->node(), &Text_rank2->node(), Panel_process.Get()})
+    part->Show(!eliminated_);
+  promoted->Show(false);
+  promoted->Show(wait.m_waitResult == WaitResult::Promoted);
+  if (eliminated_)
+    ShowRevive();
+  else
+    ShowStages(module.MatchProcessCache.value());
+}
+
+void UIMatchWaitMid::ShowStages(const MatchProcessData& process) {
+  Text_rank1->text = std::to_string(process.m_selfRank);
+  Text_rank2->text = Fill("/ {0}", process.m_totalPeople);
+  const int count = static_cast<int>(process.m_processDetail.size());
+  const float step = 1.0f / std::max(1, count - 1), width = stages->Size().x;
+  const float done = std::clamp((process.m_curProcess - 1) * step, 0.0f, 1.0f);
+  Slider_process->Show(done > 0);
+  Slider_process->SetSize({done * width, Slider_process->Size().y});
+  stages->DestroyChildren();
+  for (int index = 0; index < count; ++index) {
+    Node& marker = stage->node().Clone(stages.Get());
+    marker.Show(true);
+    marker.SetPosition({index * step * width, 0});
+    marker.Get<UIMatchStage>()->Fill(process, index);
+  }
+}
+
+void UIMatchWaitMid::ShowRevive() {
+  const auto& offer = ModuleMatchHall::Now()->MatchReviveCache;
+  if (!offer || !eliminated_) return;
+  HasRevive = true;
+  asked_ = false;
+  TimeCD = offer->m_countDown;
+  Panel_revive->Show(true);
+  Text_reviveScore->text = Fill("复活后积分：{0}", offer->m_score);
+  const bool has_way = !offer->m_relive.empty();
+  Btn_reviveCard->Show(has_way);
+  Btn_exit->Show(!has_way);
+  if (has_way) Text_costCard->text = Fill("x{0}", offer->m_relive.front().m_asset.m_count);
+}
+
+void UIMatchWaitMid::Update() {
+  if (!HasRevive || asked_) return;
+  if (TimeCD <= 0) return GiveUpRevive();
+  TimeCD -= Stage::Now().delta;
+  const std::string seconds = std::to_string(static_cast<int>(TimeCD));
+  Text_timeCD->text = (seconds.size() < 2 ? "0" : "") + seconds + "s";
+}
+
+void UIMatchWaitMid::OnBtnReviveCard() {
+  if (!HasRevive || asked_) return;
+  asked_ = true;
+  const ReviveData& way = ModuleMatchHall::Now()->MatchReviveCache.value().m_relive.at(0);
+  ModuleMatchHall::Now()->RequestRevive(MatchID, CG_MATCHREVIVEREQ::kRevive, way.m_ID);
+}
+
+void UIMatchWaitMid::OnRefused(int code) {
+  if (!std::exchange(asked_, false)) return;
+  ToastMsg::Instance().ShowMsg(ErrorMsg(code));
+}
+
+void UIMatchWaitMid::GiveUpRevive() {
+  HasRevive = false;
+  ModuleMatchHall::Now()->RequestRevive(MatchID, CG_MATCHREVIVEREQ::kGiveUp, 0);
+}
+
+void UIMatchWaitMid::OnBtnExit() {
+  ModuleMatchHall& module = *ModuleMatchHall::Now();
+  if (eliminated_) return GiveUpRevive();
+  if (RecordData)
+    return Ask("比赛已存档，是否退出？", [&module, record = *RecordData] { module.RequestRecord(record); });
+  Ask("退出比赛？", [&module, id = MatchID] { module.RequestExit(id); });
+}
+
+void UIMatchRecord::OnOpen(Arg record) {
+  RecordData = record.As<GC_MATCHREADING>();
+  Text_round->text = Fill("轮次：{0}/{1}", RecordData.m_round, RecordData.m_totalRound);
+  Text_rank->text = Fill("名次：{0}/{1}", RecordData.m_rank, RecordData.m_totalPeople);
+  Text_score->text = Fill("积分：{0}", RecordData.m_score);
+}
+
+void UIMatchRecord::OnBtnRecord() {
+  ModuleMatchHall::Now()->RequestRecord(RecordData);
+  Close();
+}
+
+// ---- at the table ----
+
+void MatchRoundReportItem::RefreshUI(const MatchRoundReportData& seat) {
+  PlayerHeadManager::Instance().attach(Image_head, seat.UserID, seat.HeadUrl);
+  Text_name->text = seat.NickName;
+  Text_curScore->text = std::to_string(seat.CurScore);
+  Text_totalScore->text = std::to_string(seat.TotalScore);
+  UIUtils::SetImage(Image_win, "Room_Poker", seat.CurScore > 0 ? "poker_ioc_shengli" : "poker_ioc_shibai");
+}
+
+void UIMatchRoundReport::OnOpen(Arg arg) {
+  const auto seats = arg.As<std::vector<MatchRoundReportData>>();
+  for (size_t row = 0; row < std::min(items.size(), seats.size()); ++row) items[row]->RefreshUI(seats[row]);
+  After(3, [this] { OnSelfClick(); });
+}
+
+void UIMatchRoundReport::OnClose(Arg) { ModuleRoom::Now()->IsShowReport = false; }
+
+void UIMatchRoundReport::OnSelfClick() {
+  Close();
+  if (ModuleMatchHall::Now()->MatchProcessCache) UIManager::Instance().OpenWindow(UIDef::UI_MATCHWAITMID);
+}
+
+std::string MatchRoomInfo::GetRoundName(int round, int totalRound) {
+  if (round == 2) return "次轮";
+  if (round == 1) return "首轮";
+  if (round == totalRound) return "决赛";
+  return Fill("{0}轮", round);
+}
+
+void MatchRoomInfo::OnOpen(Arg arg) {
+  const auto start = arg.As<GC_MATCHGAMESTART>();
+  Text_round->text = Fill("{0}:{1}/{2}", GetRoundName(start.m_round, start.m_totalRound), 1, 1);
+  Text_rank->text = Fill("排名:{0}/{1}", start.m_rank, start.m_curCount);
+  Text_upgrade->text = start.m_round == start.m_totalRound ? "冠军决胜" : Fill("{0}人晋级", start.m_upgrade);
+  Text_baseScore->text = Fill("<color=#787878>底分</color>: <color=#FFD375>{0}</color>", 50);
+}
+
+void MatchRoomInfo::Update() {
+  if (const auto room = poker::CurrentRoom())
+    Text_multiple->text = Fill("当前倍数x{0}", room->m_nDifen * room->m_nBombTimes);
+}
+
+// ---- the end ----
+
+void UIMatchReward::Awake() {
+  ModuleMatchHall::OnSignUpCost.AddListener(
+      *this, [](const GC_MATCHCOST& cost) { UIManager::Instance().OpenWindow(UIDef::UI_MATCHSIGNUP, cost); });
+}
+
+void UIMatchReward::OnOpen(Arg reward) {
+  RewardData = reward.As<GC_MATCHREWARD>();
+  const std::vector<Asset>& prizes = RewardData.m_rewards.m_reward;
+  Text_title->text = RewardData.m_matchName;
+  Text_rank->text = std::to_string(RewardData.m_rank);
+  Image_reward->node().Show(!prizes.empty());
+  Text_rewardCount->node().Show(!prizes.empty());
+  Text_content->node().Show(prizes.empty());
+  if (prizes.empty()) return;
+  UIUtils::SetImage(Image_reward, "UI_Match", GetAssetIcon(prizes.front()));
+  Text_rewardCount->text = Fill("x{0}", Shown(prizes.front()));
+}
+
+void UIMatchReward::OnBtnAgain() { ModuleMatchHall::Now()->RequestSignUpCost(RewardData.m_configID); }
+
+void UIMatchSignUp::OnOpen(Arg arg) {
+  const auto cost = arg.As<GC_MATCHCOST>();
+  MatchID = cost.m_configID;
+  price_.reset();
+  const auto cards = std::ranges::find(cost.m_costList, kRoomCard, &Asset::m_subType);
+  if (cards != cost.m_costList.end()) {
+    price_.emplace();
+    price_->m_count = cards->m_count;
+    price_->m_mainType = 1;
+    price_->m_assetNo = -1;
+    price_->m_enough = true;
+  }
+  Text_count->text = price_ ? Fill("x{0}", price_->m_count) : "数据错误";
+}
+
+void UIMatchSignUp::OnBtnSure() {
+  Close();
+  if (price_) ModuleMatchHall::Now()->RequestApply(MatchID, *price_, SignType::New);
+}

@@ -1,0 +1,129 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "module_match_hall.h"
+#include "room/match.h"
+
+// Signed up, until the match begins.
+class UIMatchWait : public UIWindows {
+ public:
+  CLICKS(UIWindows, OnBtnExit)
+  void OnOpen(Arg id) override { MatchID = id.As<int>(); }
+  void OnBtnExit();
+
+ private:
+  int MatchID = 0;
+};
+
+class UIMatchStage : public Component {  // on the way to the final
+ public:
+  Ref<Text> Text_name, Text_count;
+  Ref<Image> Image_point;
+  Ref<Node> Star;
+  SETTINGS(Component, Text_name, Text_count, Image_point, Star)
+  void Fill(const MatchProcessData& process, int index);  // from 0
+};
+
+// Between two tables: how far the player has come, or how he may come back.
+class UIMatchWaitMid : public UIWindows {
+ public:
+  Ref<Text> Text_title, Text_content, Text_rank1, Text_rank2, Text_reviveScore, Text_timeCD, Text_costCard;
+  Ref<Node> Slider_process, Panel_process, Panel_revive, Image_fail, promoted;
+  Ref<Node> Btn_reviveCard, Btn_exit;  // the first has a way out beside it
+  Ref<Node> stages;                    // as long as the way
+  Ref<UIMatchStage> stage;
+  SETTINGS(UIWindows, Text_title, Text_content, Text_rank1, Text_rank2, Text_reviveScore, Text_timeCD, Text_costCard,
+           Slider_process, Panel_process, Panel_revive, Btn_reviveCard, Btn_exit, Image_fail, promoted, stages, stage)
+  CLICKS(UIWindows, OnBtnReviveCard, OnBtnExit)
+
+  void Awake() override;
+  void OnOpen(Arg) override;
+  void Update() override;
+  void OnBtnReviveCard();
+  void OnBtnExit();
+
+ private:
+  void ShowStages(const MatchProcessData& process);
+  void ShowRevive();
+  void GiveUpRevive();
+  void OnRefused(int code);
+
+  int MatchID = 0;
+  bool eliminated_ = false;
+  std::optional<GC_MATCHREADING> RecordData;  // the run is kept
+  // An offer to come back, while the player may take it.
+  bool HasRevive = false;
+  bool asked_ = false;  // he has, and the server hasn't answered
+  float TimeCD = 0;     // seconds left
+};
+
+// The run is kept: whether the player waits or leaves.
+class UIMatchRecord : public UIWindows {
+ public:
+  Ref<Text> Text_round, Text_rank, Text_score;
+  SETTINGS(UIWindows, Text_round, Text_rank, Text_score)
+  CLICKS(UIWindows, OnBtnRecord, OnBtnWait)
+  void OnOpen(Arg record) override;
+  void OnBtnRecord();
+  void OnBtnWait() { Close(); }
+
+ private:
+  GC_MATCHREADING RecordData;
+};
+
+// ---- at the table ----
+
+class MatchRoundReportItem : public Component {
+ public:
+  Ref<Image> Image_head, Image_win;
+  Ref<Text> Text_name, Text_curScore, Text_totalScore;
+  SETTINGS(Component, Image_head, Image_win, Text_name, Text_curScore, Text_totalScore)
+  void RefreshUI(const MatchRoundReportData& seat);
+};
+
+class UIMatchRoundReport : public UIWindows {
+ public:
+  std::vector<Ref<MatchRoundReportItem>> items;
+  SETTINGS(UIWindows, items)
+  CLICKS(UIWindows, OnSelfClick)
+  void OnOpen(Arg seats) override;
+  void OnClose(Arg) override;
+  void OnSelfClick();  // goes on to the stages
+};
+
+class MatchRoomInfo : public UIWindows {
+ public:
+  Ref<Text> Text_round, Text_rank, Text_baseScore, Text_upgrade, Text_multiple;
+  SETTINGS(UIWindows, Text_round, Text_rank, Text_baseScore, Text_upgrade, Text_multiple)
+  static std::string GetRoundName(int round, int totalRound);
+  void OnOpen(Arg start) override;
+  void Update() override;
+};
+
+// ---- the end ----
+
+class UIMatchReward : public UIWindows {
+ public:
+  Ref<Text> Text_title, Text_rank, Text_rewardCount, Text_content;
+  Ref<Image> Image_reward;
+  SETTINGS(UIWindows, Text_title, Text_rank, Text_rewardCount, Text_content, Image_reward)
+  CLICKS(UIWindows, OnBtnAgain)
+  void Awake() override;
+  void OnOpen(Arg reward) override;
+  void OnBtnAgain();
+
+ private:
+  GC_MATCHREWARD RewardData;
+};
+
+class UIMatchSignUp : public UIWindows {
+ public:
+  Ref<Text> Text_count;
+  SETTINGS(UIWindows, Text_count)
+  CLICKS(UIWindows, OnBtnSure)
+  void OnOpen(Arg cost) override;
+  void OnBtnSure();
+
+ private:
+  int MatchID = 0;
+  std::optional<Asset> price_;
+};

@@ -1,0 +1,299 @@
+#include "matches.h"
+
+#include "core/utils.h"
+#include "gold_tables.h"
+
+namespace dealer {
+
+constexpr int kMatch = 1108, kPlayers = 34, kFull = 3, kRedPacket = 10;
+constexpr const char* kName = "1元红包赛";
+enum Refusal { kSignedUp = 2, kTooPoor = 4, kNoArchive = 16 };
+
+struct Run {  // of a player through the match
+  enum State { None, Waits, Plays, Between, Out, Kept } state = None;
+  int step = 0;   // newer than whatever was due before
+  int table = 0;  // from 0
+  int points = 1000, rank = 28;
+  int best = 0, wins = 0;  // of all runs
+};
+
+class Matches : public std::enable_shared_from_this<Matches> {
+ public:
+  Matches(StandIn& servers, const MatchPlan& plan) : servers_(servers), plan_(plan) {}
+
+  void List(int gid, bool details);
+  void Count(int gid);
+  void TellPrice(int gid);
+  void Join(int gid, Value wish);
+  void Leave(int gid);
+  void Revive(int gid, bool wants);
+  void Keep(int gid);
+
+ private:
+  void Say(int gid, int id, Json message) {
+    message["m_msgId"] = id;
+    servers_.plugin.Tell(gid, JsonToWire(message.dump()));
+  }
+  void Later(int gid, float paces, void (Matches::*step)(int gid));  // unless something else happens before
+  void TellStart(int gid);
+  void Seat(int gid);
+  void EndTable(int gid, int score);
+  void Judge(int gid);
+  void TellStage(int gid, int result);
+  void TellArchive(int gid);
+  void Reward(int gid);
+  bool Pay(int gid, int kind, int count);
+  Json Price(int gid, int kind, int count);
+  Json Prizes() const;
+  Json Stages() const {
+    return ToList(plan_.stages, [](int players) { return Json{{"m_upgrade", players}}; });
+  }
+
+  StandIn& servers_;
+  const MatchPlan plan_;
+  std::map<int, Run> runs_;
+  int counted_ = 0;
+};
+
+// ---- prices and prizes ----
+
+static int PurseOf(int kind) {  // which asset the account service calls so
+  static const std::map<int, int> purses{{0, 1003}, {1, 1001}, {kRedPacket, 888}};
+  return purses.at(kind);
+}
+
+static Json Asset(int kind, int count, bool enough = true) {
+  return {{"m_subType", kind}, {"m_count", count}, {"m_mainType", 1}, {"m_assetNo", -1}, {"m_enough", enough}};
+}
+Json Matches::Price(int gid, int kind, int count) {
+  return Asset(kind, count, servers_.purses.Holds(gid, PurseOf(kind)) >= count);
+}
+bool Matches::Pay(int gid, int kind, int count) {
+  return !count || servers_.purses.Change(gid, PurseOf(kind), -count, "比赛报名");
+}
+
+Json Matches::Prizes() const {
+  const auto band = [](int begin, int end, int kind, int count) {
+    return Json{{"m_begin", begin}, {"m_end", end}, {"m_reward", {Asset(kind, count)}}};
+  };
+  return {band(1, 1, kRedPacket, 100), band(2, 2, 1, 2000), band(3, 3, 1, 1000), band(4, 12, 1, 500)};
+}
+
+// ---- the hall ----
+
+void Matches::List(int gid, bool details) {
+  const Run& run = runs_[gid];
+  const Json match{{"m_ID", kMatch},
+                   {"m_name", kName},
+                   {"m_matchType", kFull},
+                   {"m_gameStyle", 0},
+                   {"m_curPeople", 28},
+                   {"m_signed", run.state == Run::Waits},
+                   {"m_isArchive", int(run.state == Run::Kept)},
+                   {"m_processDetail", Stages()},
+                   {"m_costList", {Price(gid, 0, 0), Price(gid, 0, 1), Price(gid, 1, 500)}},
+                   {"m_rewards", Prizes()}};
+  Say(gid, 314,
+      {{"m_isDetailPanel", int(details)},
+       {"m_labels", {match}},
+       {"m_nMilestone", run.best},
+       {"m_nFirstCount", run.wins}});
+  if (details && run.state == Run::Kept) TellArchive(gid);
+}
+
+void Matches::Count(int gid) {
+  const int people = 26 + ++counted_ % 8;
+  Say(gid, 346, {{"m_labels", {Json{{"m_configID", kMatch}, {"m_curPeople", people}}}}});
+}
+
+void Matches::TellPrice(int gid) {
+  Say(gid, 348, {{"m_configID", kMatch}, {"m_costList", {Price(gid, 1, 500), Price(gid, 0, 1)}}});
+}
+
+void Matches::Join(int gid, Value wish) {
+  constexpr int kContinue = 3;
+  Run& run = runs_[gid];
+  const auto answer = [&](int code) { Say(gid, 316, {{"m_nMatchID", kMatch}, {"m_nErrorCode", code}}); };
+  if (wish["m_signType"].Int() == kContinue) {
+    if (run.state != Run::Kept) return answer(kNoArchive);
+    answer(0);
+    run.state = Run::Between;
+    TellStage(gid, 3);
+    return Later(gid, 3, &Matches::Seat);
+  }
+  if (run.state != Run::None) return answer(kSignedUp);
+  const Value cost = wish["m_costDetail"];
+  if (!Pay(gid, cost["m_subType"].Int(), cost["m_count"].Int())) return answer(kTooPoor);
+  answer(0);
+  run = {.state = Run::Waits, .step = run.step, .best = run.best, .wins = run.wins};
+  Say(gid, 320, {{"m_nStatus", 0}, {"m_nMatchID", kMatch}, {"m_name", kName}});
+  Later(gid, 4, &Matches::Seat);
+}
+
+void Matches::Leave(int gid) {
+  Run& run = runs_[gid];
+  const bool has_played = run.state == Run::Between;
+  if (run.state != Run::Waits && !has_played) return Say(gid, 318, {{"m_nMatchID", kMatch}, {"m_nStatus", 1}});
+  ++run.step;
+  run.state = Run::None;
+  Say(gid, 318, {{"m_nMatchID", kMatch}, {"m_nStatus", 0}});
+  if (has_played) Reward(gid);
+}
+
+// ---- from table to table ----
+
+void Matches::Later(int gid, float paces, void (Matches::*step)(int gid)) {
+  const int number = ++runs_[gid].step;
+  servers_.plugin.After(paces * plan_.pace, [=, matches = weak_from_this()] {
+    const auto self = matches.lock();
+    if (self && self->runs_[gid].step == number) (self.get()->*step)(gid);
+  });
+}
+
+void Matches::TellStart(int gid) {
+  const Run& run = runs_[gid];
+  Say(gid, 331,
+      {{"m_matchID", kMatch},
+       {"m_round", run.table + 1},
+       {"m_totalRound", plan_.stages.size()},
+       {"m_upgrade", plan_.stages[run.table]},
+       {"m_rank", run.rank},
+       {"m_curCount", run.table ? plan_.stages[run.table - 1] : kPlayers}});
+}
+
+void Matches::Seat(int gid) {
+  Run& run = runs_[gid];
+  const GameServer::Player* player = servers_.plugin.Find(gid);
+  if (!player) return Later(gid, 2, &Matches::Seat);  // the table waits for him
+  run.state = Run::Plays;
+  TellStart(gid);
+  SitForGold(
+      servers_, plan_.table, *player, Gate::kMatches,
+      {.number = 900000 + run.table,
+       .game = 0,
+       .seats = 3,
+       .rounds = 1,
+       .stake = 50,
+       .brings = {1000, run.points, 1000},
+       .ended = [=, self = shared_from_this()](const std::vector<int>& scores) { self->EndTable(gid, scores[1]); }});
+  std::function<void()>& back = servers_.gate.games.at(gid).back;
+  back = [=, self = shared_from_this(), enter = back] {
+    self->TellStart(gid);
+    enter();
+  };
+}
+
+void Matches::EndTable(int gid, int score) {
+  runs_[gid].points += score;
+  Say(gid, 332, {{"m_rank", runs_[gid].rank}});
+  Later(gid, 1, &Matches::Judge);
+}
+
+void Matches::Judge(int gid) {
+  Run& run = runs_[gid];
+  const MatchPlan::Fate fate = plan_.fates.at(run.table);
+  const int through = plan_.stages[run.table++];
+  run.state = Run::Between;
+  switch (fate) {
+    case MatchPlan::Won: run.rank = 1; return Reward(gid);
+    case MatchPlan::Eliminated:
+      run.state = Run::Out;
+      run.rank = through + 1;
+      TellStage(gid, 2);
+      return Say(gid, 1217,
+                 {{"m_configID", kMatch},
+                  {"m_countDown", 15},
+                  {"m_score", 800},
+                  {"m_relive", {Json{{"m_ID", 7}, {"m_asset", Price(gid, 0, 1)}}}}});
+    case MatchPlan::Promoted:
+    case MatchPlan::Archived: break;
+  }
+  run.rank = std::max(1, through / 2);
+  TellStage(gid, 1);
+  if (fate == MatchPlan::Promoted) return Later(gid, 4, &Matches::Seat);
+  Later(gid, 4, &Matches::TellArchive);
+}
+
+void Matches::TellStage(int gid, int result) {
+  const Run& run = runs_[gid];
+  const Json status{{"m_totalPeople", kPlayers},
+                    {"m_curProcess", run.table},
+                    {"m_selfRank", run.rank},
+                    {"m_processDetail", Stages()}};
+  Say(gid, 320,
+      {{"m_nStatus", 1},
+       {"m_nMatchID", kMatch},
+       {"m_name", kName},
+       {"m_waitResult", result},
+       {"m_statusDetail", {status}}});
+}
+
+void Matches::Revive(int gid, bool wants) {
+  Run& run = runs_[gid];
+  if (run.state != Run::Out) return;
+  if (!wants) return Reward(gid);
+  const bool paid = Pay(gid, 0, 1);
+  Say(gid, 1219, {{"m_configID", kMatch}, {"m_errorCode", paid ? 0 : int(kTooPoor)}});
+  if (!paid) return;
+  run.state = Run::Between;
+  run.points = 800;
+  TellStage(gid, 0);
+  Later(gid, 3, &Matches::Seat);
+}
+
+// ---- a run that is kept ----
+
+void Matches::TellArchive(int gid) {
+  const Run& run = runs_[gid];
+  Say(gid, 359,
+      {{"m_configId", kMatch},
+       {"m_matchId", gid},
+       {"m_round", run.table},
+       {"m_totalRound", plan_.stages.size()},
+       {"m_rank", run.rank},
+       {"m_totalPeople", kPlayers},
+       {"m_score", run.points},
+       {"m_archiveTimeOut", TimeUtils::GetUnixTime() + TimeUtils::OnDaySecond}});
+  if (run.state == Run::Between) Later(gid, 20, &Matches::Seat);  // if he waits
+}
+
+void Matches::Keep(int gid) {
+  Run& run = runs_[gid];
+  const bool may = run.state == Run::Between || run.state == Run::Kept;
+  if (may) run.state = Run::Kept;
+  ++run.step;
+  Say(gid, 361, {{"m_configId", kMatch}, {"m_errCode", may ? 0 : int(kNoArchive)}});
+}
+
+// ---- the end ----
+
+void Matches::Reward(int gid) {
+  Run& run = runs_[gid];
+  run.state = Run::None;
+  run.best = run.best ? std::min(run.best, run.rank) : run.rank;
+  run.wins += run.rank == 1;
+  Json reward{{"m_begin", run.rank}, {"m_end", run.rank}, {"m_reward", Json::array()}};
+  for (const Json& band : Prizes())
+    if (band["m_begin"] <= run.rank && run.rank <= band["m_end"]) reward = band;
+  for (const Json& prize : reward["m_reward"])
+    servers_.purses.Change(gid, PurseOf(prize["m_subType"]), prize["m_count"], "比赛奖励");
+  Say(gid, 322, {{"m_configID", kMatch}, {"m_matchName", kName}, {"m_rank", run.rank}, {"m_rewards", reward}});
+}
+
+}  // namespace dealer
+
+void AnswerMatches(StandIn& servers, const MatchPlan& plan) {
+  const auto matches = std::make_shared<dealer::Matches>(servers, plan);
+  const auto hear = [&](int id, auto answer) {
+    servers.plugin.Answer(
+        id, [matches, answer](GameServer::Player& player, Value message) { answer(*matches, player.gid, message); });
+  };
+  using dealer::Matches;
+  hear(313, [](Matches& all, int gid, Value which) { all.List(gid, which["m_nMatchId"].Int() != 0); });
+  hear(345, [](Matches& all, int gid, Value) { all.Count(gid); });
+  hear(347, [](Matches& all, int gid, Value) { all.TellPrice(gid); });
+  hear(315, [](Matches& all, int gid, Value wish) { all.Join(gid, wish); });
+  hear(317, [](Matches& all, int gid, Value) { all.Leave(gid); });
+  hear(360, [](Matches& all, int gid, Value) { all.Keep(gid); });
+  hear(1218, [](Matches& all, int gid, Value answer) { all.Revive(gid, answer["m_errorCode"].Int() == 0); });
+}

@@ -1,0 +1,157 @@
+#include "core/ui/notice_tips.h"
+#include "core/wire/json.h"
+#include "data/user.h"
+#include "gold/classes.h"
+#include "gold/match/pages.h"
+#include "gold/match/progress.h"
+#include "net/socket_mgr.h"
+#include "poker/classes.h"
+#include "room/classes.h"
+#include "room/module_room.h"
+#include "tests/core/screen.h"
+
+// The match hall, as the server speaks to it.
+class AMatch : public Screen {
+ protected:
+  AMatch() {
+    static const bool once = (AddClasses(RoomClasses()), AddClasses(PokerClasses()), AddClasses(GoldClasses()), true);
+    (void)once;
+    ModuleManager::Instance().Init("Game.Module");
+    ModuleManager::Instance().CreateModule("Room.ModuleRoom");
+    ModuleManager::Instance().CreateModule("Match.ModuleMatchHall");
+    ProjectMgr::SetCurProject("Hainan", true);
+    DataMgr::Instance().m_MyData.emplace();
+  }
+  ~AMatch() {
+    UIManager::Instance().CloseAll();
+    Frames(1);
+    ModuleManager::Instance().ReleaseModule("Match.ModuleMatchHall");
+    ModuleManager::Instance().ReleaseModule("Room.ModuleRoom");
+    DataMgr::Instance().m_MyData.reset();
+  }
+  void Hear(int id, const std::string& json) { Plugin().DispatchMessage(id, JsonToWire(json)); }
+  void HearStage(WaitResult result, int stage = 2, int count = 6) {
+    std::string stages;
+    for (int i = 0; i < count; ++i) stages += R"({"m_upgrade":4},)";
+    stages.pop_back();
+    Hear(320, Fill(R"({"m_nStatus":1,"m_nMatchID":1108,"m_waitResult":{0},
+                       "m_statusDetail":[{"m_curProcess":{1},"m_processDetail":[{2}]}]})",
+                   static_cast<int>(result), stage, stages));
+    Frames(2);
+  }
+  void HearOffer(const char* ways = R"([{"m_ID":7,"m_asset":{"m_count":1}}])") {
+    Hear(1217, Fill(R"({"m_countDown":2,"m_score":800,"m_relive":{0}})", ways));
+  }
+  ModuleMatchHall& hall() { return *ModuleMatchHall::Now(); }
+  Ref<UIMatchWaitMid> stages() { return UIRoot::Find<UIMatchWaitMid>(); }
+};
+
+static bool GaveUp(const Logged& log) { return log.Has(R"("m_errorCode":10000)"); }
+
+TEST_F(AMatch, ListsWhatIsPlayedAndOffersWhatCanBePaid) {
+  const auto match = [](int id, const char* costs) { return Fill(R"({"m_ID":{0},"m_costList":{1}})", id, costs); };
+  const char* costs = R"([{"m_subType":2,"m_count":5,"m_enough":true}, {"m_subType":1,"m_count":500},
+                          {"m_subType":0,"m_count":1,"m_enough":true,"m_relateId":3}, {"m_enough":true}])";
+  Hear(314, Fill(R"({"m_labels":[{0},{1},{0}]})", match(1108, costs), match(1109, "[]")));
+  ASSERT_EQ(2u, hall().MatchCollect.size());
+  const MatchDetailData& first = *hall().MatchCollect[0];
+  Hear(314, R"({"m_isDetailPanel":1,"m_labels":[{"m_ID":1108}],"m_nMilestone":4,"m_nFirstCount":0})");
+  Hear(346, R"({"m_labels":[{"m_configID":1,"m_curPeople":5},{"m_configID":1108,"m_curPeople":31}]})");
+  EXPECT_EQ(4, first.Milestone);
+  EXPECT_EQ(31, first.m_curPeople);
+
+  const Logged log;
+  hall().RequestApply(first, *MatchTools::GetMatchCost(first));
+  EXPECT_TRUE(log.Has(R"({"m_robotNum":0,"m_relivePoint":0,"m_preSign":1,"m_nMatchID":1108,"m_costDetail":)"
+                      R"({"m_assetNo":0,"m_subType":0,"m_times":0,"m_getPrize":0,"m_enough":true,"m_offset":0,)"
+                      R"("m_mainType":0,"m_count":1,"m_relateId":3},"m_signType":0,"m_msgId":315})"));
+
+  hall().CurSelMatchDtail = hall().MatchCollect[0];
+  UIManager::Instance().OpenWindow(UIDef::UI_MATCHDETAIL);
+  Frames(2);
+  const auto offered = UIRoot::Find<UIMatchDetail>()->info->toggleCosts;
+  EXPECT_TRUE(offered[0]->node().Shown());
+  EXPECT_FALSE(offered[1]->node().Shown());  // the free way comes fourth
+}
+
+TEST_F(AMatch, NamesItsStages) {
+  const struct {
+    int count;
+    std::vector<std::string> names;
+  } ways[] = {{1, {"首轮"}},
+              {2, {"首轮", "次轮"}},
+              {3, {"首轮", "次轮", "决赛"}},
+              {6, {"首轮", "次轮", "3轮", "4轮", "半决赛", "决赛"}}};
+  for (const auto& [count, names] : ways) {
+    HearStage(WaitResult::Promoted, 1, count);
+    Node& markers = *stages()->stages;
+    std::vector<std::string> shown;
+    for (int i = markers.Count() - count; i < markers.Count(); ++i)
+      shown.push_back(markers.Child(i).Get<UIMatchStage>()->Text_name->text);
+    EXPECT_EQ(names, shown);
+    EXPECT_EQ(count > 1 ? 720 : 0, markers.Child(markers.Count() - 1).Position().x);
+  }
+  EXPECT_EQ("次轮", MatchRoomInfo::GetRoundName(2, 2));
+  EXPECT_EQ("决赛", MatchRoomInfo::GetRoundName(5, 5));
+  EXPECT_EQ("4轮", MatchRoomInfo::GetRoundName(4, 5));
+}
+
+TEST_F(AMatch, ShowsAStageAfterTheReport) {
+  const auto report = [&] { ModuleRoom::Now()->ShowMatchReport({{.UserID = 1, .NickName = "甲", .CurScore = 100}}); };
+  report();
+  Frames(31);
+  EXPECT_FALSE(ModuleRoom::Now()->IsShowReport);
+  EXPECT_FALSE(stages());  // none was told of
+  report();
+  HearStage(WaitResult::Promoted);
+  EXPECT_FALSE(stages());
+  Frames(31);
+  EXPECT_TRUE(stages());
+  report();
+  Frames(2);
+  UIManager::Instance().CloseAll();
+  Frames(2);
+  EXPECT_FALSE(ModuleRoom::Now()->IsShowReport);
+  EXPECT_FALSE(stages());
+}
+
+TEST_F(AMatch, LetsWhoeverIsOutComeBack) {
+  const Logged log;
+  HearStage(WaitResult::Eliminated);
+  EXPECT_FALSE(stages()->Panel_revive->Shown());
+  HearOffer();
+  Frames(5);
+  EXPECT_EQ("01s", stages()->Text_timeCD->text);
+  stages()->OnBtnReviveCard();
+  EXPECT_TRUE(log.Has(R"({"m_configID":1108,"m_errorCode":0,"m_ID":7,"m_msgId":1218})"));
+  Frames(30);
+  EXPECT_FALSE(GaveUp(log));  // the server thinks
+  Hear(1219, R"({"m_errorCode":4})");
+  Frames(30);
+  EXPECT_TRUE(GaveUp(log));
+
+  Hear(331, "{}");  // the next table; the offer was for the last one
+  HearStage(WaitResult::Eliminated);
+  EXPECT_FALSE(stages()->Panel_revive->Shown());
+  HearOffer("[]");
+  EXPECT_TRUE(stages()->Panel_revive->Shown());
+  EXPECT_FALSE(stages()->Btn_reviveCard->Shown());
+}
+
+TEST_F(AMatch, IsKeptUntilThePlayerGoesOn) {
+  const char* record = R"({"m_configId":1108,"m_matchId":55,"m_round":2,"m_totalRound":6})";
+  Hear(359, record);  // before there is a window
+  HearStage(WaitResult::Promoted);
+  const Logged log;
+  stages()->OnBtnExit();
+  Frames(2);
+  UIRoot::Find<UINoticeTips>()->OnConfirm();
+  EXPECT_TRUE(log.Has(R"({"m_matchId":55,"m_configId":1108,"m_msgId":360})"));
+  Hear(361, R"({"m_errCode":16})");
+  Frames(2);
+  EXPECT_TRUE(stages());
+  Hear(361, "{}");
+  Frames(2);
+  EXPECT_FALSE(stages());
+  EXPECT_TRUE(UIManager::Instance().IsCurrentPage(UIDef::UI_MATCHHALL));
+}

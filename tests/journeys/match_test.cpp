@@ -1,0 +1,126 @@
+#include "cards.h"
+#include "standin/matches.h"
+
+// The knock-out match, from signing up to the reward.
+class MatchJourney : public CardJourney {
+ protected:
+  MatchJourney() : CardJourney("Hainan") {}
+  void Plan(std::vector<MatchPlan::Fate> fates) {
+    AnswerMatches(servers, {.fates = std::move(fates),
+                            .stages = {24, 16, 12, 8, 4, 1},
+                            .pace = 0.7f,
+                            .table = {.pace = 0.1f, .rivals = true}});
+  }
+  void EnterHall(const char* by = "match") {
+    Until([&] { return Sees(by); }, "the way there");
+    Seconds(0.5f);
+    Photograph("hall");
+    Click(by);
+    Until([&] { return Sees("UIMatchHall/apply"); }, "the match hall");
+    Seconds(0.5f);
+  }
+  void PlayTable(const std::string& name) {
+    Until([&] { return Sees("MatchRoomInfo") && (Sees("叫地主") || Sees("抢地主") || MayAct()); }, "the table");
+    Seconds(1);
+    Photograph(name);
+    const auto goes_on = [&] { return Sees("UIMatchRoundReport") || MayAct() || Sees("叫地主") || Sees("抢地主"); };
+    for (Until(goes_on, "the own turn"); !Sees("UIMatchRoundReport"); Until(goes_on, "the own turn")) {
+      if (MayAct())
+        Play();
+      else
+        Click(Sees("叫地主") ? "叫地主" : "抢地主");
+      Seconds(0.2f);
+    }
+  }
+};
+
+TEST_F(MatchJourney, FromSigningUpToTheReward) {
+  Plan({MatchPlan::Promoted, MatchPlan::Eliminated, MatchPlan::Won});
+  EnterHall();
+  PhotographScreens("matches");
+  Click("UIMatchHall/match");
+  Until([&] { return Sees("UIMatchDetail"); }, "the details");
+  Seconds(0.5f);
+  Photograph("information");
+  for (const char* tab : {"rewards", "rules", "history"}) {
+    Click(std::string("UIMatchDetail/") + tab);
+    Seconds(0.3f);
+    Photograph(tab);
+  }
+  Click("UIMatchDetail/information");
+  Click("UIMatchDetail/cost1");
+  Photograph("price");
+  Click("UIMatchDetail/apply");
+  Until([&] { return Sees("UIMatchWait"); }, "the start");
+  Seconds(0.7f);
+  Photograph("waits");
+
+  PlayTable("table");
+  Seconds(0.5f);
+  Photograph("report");
+  Click("UIMatchRoundReport/self");
+  Until([&] { return Sees("UIMatchWaitMid"); }, "the stages");
+  Seconds(0.6f);
+  Photograph("promoted");
+  PlayTable("second_table");
+  Until([&] { return Sees("UIMatchWaitMid/revive"); }, "the offer");
+  Seconds(1.5f);
+  Photograph("eliminated");
+  Click("UIMatchWaitMid/revive");
+  Until([&] { return !Sees("UIMatchWaitMid/revive"); }, "the revival");
+  Seconds(0.5f);
+  Photograph("revived");
+  PlayTable("final");
+  Until([&] { return Sees("UIMatchReward"); }, "the reward");
+  Seconds(0.6f);
+  Photograph("reward");
+  EXPECT_TRUE(Sees("UIMatchHall"));
+
+  Click("UIMatchReward/again");
+  Until([&] { return Sees("UIMatchSignUp"); }, "the price");
+  Seconds(0.3f);
+  Photograph("again");
+  Click("UIMatchSignUp/sure");
+  Until([&] { return Sees("UIMatchWait"); }, "the next match");
+  Click("UIMatchWait/exit");
+  Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
+  Seconds(0.3f);
+  Photograph("leaves");
+  Click("UINoticeTips/BtnSure");
+  Until([&] { return !Sees("UIMatchWait"); }, "the hall");
+}
+
+TEST_F(MatchJourney, IsKeptAndContinued) {
+  Plan({MatchPlan::Archived, MatchPlan::Promoted});
+  EnterHall("红包赛/Button");
+  Click("UIMatchHall/apply");
+  PlayTable("table");
+  Click("UIMatchRoundReport/self");
+  Until([&] { return Sees("UIMatchRecord"); }, "the archive");
+  Seconds(0.5f);
+  Photograph("archived");
+  Click("UIMatchRecord/wait");
+  Seconds(0.3f);
+  Click("UIMatchWaitMid/exit");
+  Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
+  Seconds(0.3f);
+  Photograph("question");
+  Click("UINoticeTips/BtnSure");
+  Until([&] { return !Sees("UIMatchWaitMid") && Sees("UIMatchHall/apply"); }, "the match hall");
+  Seconds(0.6f);
+  Photograph("kept");
+  Click("UIMatchHall/match");
+  Until([&] { return Sees("UIMatchDetail/record"); }, "the run");
+  Seconds(0.3f);
+  Photograph("record");
+  Click("UIMatchDetail/apply");
+  Until([&] { return Sees("UIMatchWaitMid"); }, "its stages");
+  Seconds(0.6f);
+  Photograph("restored");
+  Until([&] { return Sees("MatchRoomInfo") && !me().HoldTiles.empty(); }, "the next table");
+  Seconds(1);
+  servers.plugin.Cut();
+  Seconds(8);  // the match hall takes its place, until the server seats him again
+  Until([&] { return Sees("MatchRoomInfo") && !me().HoldTiles.empty(); }, "the same table");
+  Photograph("returned");
+}
