@@ -30,7 +30,7 @@ struct Desk {
   std::map<int, int> limits = {};  // to think, in seconds by rule
   int ready_rule = 2001;           // nothing begins before the player is ready
   bool watched = false;            // the player only looks on
-  std::function<void(const SC_QUERY_SUMMARYLIST_RESPONSE_BASES& result)> over = {};  // the room
+  std::function<void(const SC_QUERY_SUMMARYLIST_RESPONSE_BASES& result)> over = {};  // what became of it
 
   // On the plug-in connection nobody gets ready, and what is said goes without an envelope.
   bool gold = false;

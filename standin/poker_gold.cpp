@@ -9,7 +9,10 @@ class GoldCards : public DouDiZhuRoom {
 
  private:
   int ToBid(Value message) const override { return message["m_playerOper"].Int(); }
-  int Price(int) const override { return times_ * desk_.stake; }
+  int Price(int loser) const override {  // nobody loses more than he has
+    const int winners = loser == landlord_ ? 2 : 1;
+    return std::min(times_ * desk_.stake, guests_[loser].Score() / winners);
+  }
   void TellReport(const Json& report) override {
     Json told = report;
     for (int seat = 0; seat < desk_.seats; ++seat) {

@@ -258,7 +258,10 @@ void Table::AnswerAtGoldTable(int event) {
   Say(11126, {{"m_pos", me_}, {"m_eventType", kLeaves}});
   present_ = false;
   over_ = !Plays();
-  if (!over_) Trust(true);
+  if (over_)
+    ++step_;  // no other hand is dealt
+  else
+    Trust(true);
 }
 
 // ---- what is said ----
