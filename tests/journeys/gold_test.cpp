@@ -57,6 +57,29 @@ TEST_F(Gold, AHandWithFlowers) {
   Until([&] { return !Ended() && !Sees("UILoading") && InHand(); }, "the next table");
 }
 
+TEST_F(Gold, ATableIsFoundAgainAndRefusesThePoor) {
+  Play("RoomType106", {.pace = 0.1f, .birds = 4, .seed = 4});
+  UntilMyTurn();
+  servers.plugin.Cut();
+  Seconds(8);
+  Arrive();
+  Seconds(0.5f);
+  Click("gold");
+  Until([&] { return InHand(); }, "the same table");
+  Seconds(1);
+  EXPECT_EQ(1u, room().LaiziCards.size());
+  Photograph("returned");
+  if (Sees("cancel_auto")) Click("cancel_auto");
+  PlayToTheEnd();
+  servers.purses.Change(7, 1001, 5000 - servers.purses.Holds(7, 1001), "");
+  Click("UISingleResult/continue");
+  Until([&] { return Sees("UINoticeTips"); }, "the refusal");
+  EXPECT_FALSE(Sees("UILoading"));
+  Photograph("too_poor");
+  Click("UINoticeTips/BtnSure");
+  Arrive();
+}
+
 TEST_F(Gold, AHandWithAGhostAndBirds) {
   Play("RoomType106", {.pace = 0.1f, .birds = 4, .seed = 4});
   UntilMyTurn();
