@@ -302,12 +302,16 @@ class Writer {
 
   void Offer(int seat, const Choices& offers) {
     text += Fill("{0},{1}", seat, script_.by_color ? 29 : 21);
-    for (const Choice& offer : offers)
-      text += Fill(script_.by_color ? ",{0}|0" : ",0|{0}", Theirs(dialect_, offer.think));
+    for (const Choice& offer : offers) text += Fill(script_.by_color ? ",{0}|0" : ",0|{0}", Numbered(offer.think));
     text += ';';
   }
+  int Numbered(Think think) const {  // an edition that tells whole melds has no number for those with a wild tile
+    if (script_.whole_melds && think == WildPung) think = Pung;
+    if (script_.whole_melds && think == WildKong) think = Kong;
+    return Theirs(dialect_, think);
+  }
   void Choose(int seat, Think think, Tile tile) {
-    const int code = Theirs(dialect_, think);
+    const int code = Numbered(think);
     if (script_.by_color)
       Add(seat, 100 + code, {tile});
     else
