@@ -88,7 +88,7 @@ static const CardScript card_scripts[] = {
      .codes = {{Bids, 21}, {TakesBottom, 23}},
      .declines = 22,
      .rules = {1, 2, 205},
-     .end = counted + "0,200;2,22;0,24,1,2,3;1,23,4;0,21;"},
+     .end = counted + "0,200;0,201,2;2,22;0,24,1,2,3;1,23,4;0,21;"},
     {.edition = "Hunan", .games = {{91, 3}, {92, 3}}, .begin = "0,63,2,0,3;"},
     {.edition = "Ningxia",
      .games = {{1001, 3}, {1003, 3}},

@@ -9,20 +9,42 @@ namespace poker::replay {
 
 using Ids = RecordText::Ids;
 
+static void SetBaseScore(int score) {
+  PKRoomData& room = *CurrentRoom();
+  room.m_nDifen = score;
+  TellWorth(room);
+}
+
+static void CallLandlord(RecordControl& control, const BaseOper& oper) {
+  SetBaseScore(1);
+  Say(control, oper, "img_jiaoditu");
+}
+
+static void Call(RecordControl& control, const BaseOper& oper) {  // the first rule says how one bids
+  enum { kCalls, kByPoints };
+  const std::vector<int>& rules = control.m_oper->PlayType;
+  const int way = rules.empty() ? kCalls : rules[0];
+  if (way == kCalls) SetBaseScore(1);
+  if (way != kByPoints || oper.m_Oper.empty()) return;
+  SetBaseScore(oper.m_Oper[0].Idx);
+  Say(control, oper, "img_jiaoditu");
+}
+
 static Rows Bids() {
   return {{"VIDEO_OPER_NULL", 0, Pass},
-          {"VIDEO_OPER_QIANGDIZHU", 21, Answer("img_jiaoditu")},
+          {"VIDEO_OPER_QIANGDIZHU", 21, CallLandlord},
           {"VIDEO_OPER_BUQIANG", 22, Answer("img_bujiao")},
           {"VIDEO_OPER_DIPAI", 23, MakeLandlord},
           {"VIDEO_OPER_REDEALCARD", 24, Redeal},
-          {"VIDEO_OPER_BUJIAO", 200, Answer("img_bujiao")}};
+          {"VIDEO_OPER_BUJIAO", 200, Answer("img_bujiao")},
+          {"VIDEO_OPER_JIAO", 201, Call}};
 }
 
 // ---- Hainan ----
 
 static const Game hainan_doudizhu{.rules = "{0} 底分:{2} 倍数:{1}"};
 
-static Rows Hainan() { return Join({Bids(), Bombs(), Springs(50), Setup(hainan_doudizhu)}); }
+static Rows Hainan(const Game& game) { return Join({Bids(), Bombs(), Springs(50), Setup(game)}); }
 
 static void SetLimit(PKRoomData& room) {  // the third rule is how many bombs multiply, by its id or as a number
   constexpr int kIds = 200;
@@ -38,20 +60,11 @@ static void LetSpring(RecordControl& control, const BaseOper&) {
 }
 
 static Rows HainanPaoDeKuai() {
-  return Join({{{"VIDEO_OPER_QIANGGUANCHUN", 21, BidForSpring}, {"VIDEO_OPER_BUQIANGGUANG", 22, LetSpring}}, Hainan()});
+  return Join(
+      {{{"VIDEO_OPER_QIANGGUANCHUN", 21, BidForSpring}, {"VIDEO_OPER_BUQIANGGUANG", 22, LetSpring}}, Hainan(kPlain)});
 }
 
 // ---- the north ----
-
-static void Call(RecordControl& control, const BaseOper& oper) {  // the first rule says how one bids
-  enum { kCalls, kByPoints };
-  const std::vector<int>& rules = control.m_oper->PlayType;
-  const int way = rules.empty() ? kCalls : rules[0];
-  if (way == kCalls) CurrentRoom()->m_nDifen = 1;
-  if (way != kByPoints || oper.m_Oper.empty()) return;
-  CurrentRoom()->m_nDifen = oper.m_Oper[0].Idx;
-  Say(control, oper, "img_jiaoditu");
-}
 
 static void TurnBottomUp(RecordControl& control, const BaseOper& oper) {
   CurrentRoom()->bottom = ToCards(oper);
@@ -59,11 +72,10 @@ static void TurnBottomUp(RecordControl& control, const BaseOper& oper) {
 }
 
 static Rows North(const Game& game) {
-  return Join(
-      {{{"VIDEO_OPER_DIPAI1", 23, TurnBottomUp}, {"VIDEO_OPER_SHOWCARDS", 99, Nothing}, {"VIDEO_OPER_JIAO", 201, Call}},
-       Bids(),
-       Springs(50),
-       Setup(game)});
+  return Join({{{"VIDEO_OPER_DIPAI1", 23, TurnBottomUp}, {"VIDEO_OPER_SHOWCARDS", 99, Nothing}},
+               Bids(),
+               Springs(50),
+               Setup(game)});
 }
 
 static Rows WithRocket(const Game& game) { return Join({{{"VIDEO_OPER_ROCKET", 16, Bomb(2)}}, North(game)}); }
@@ -124,7 +136,8 @@ static Rows South() { return Join({{{"VIDEO_OPER_NULL", 0, Pass}, {"VIDEO_OPER_P
 
 std::vector<RecordAdapter> Adapters() {
   const RecordText hainan{.ids = Ids{}}, south{.ids = Ids{}, .bare = {28, 120}};
-  const Rows limited = Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, Prepare(SetLimit)}}, Hainan()});
+  const Rows limited =
+      Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, Prepare(SetLimit)}}, Hainan(hainan_doudizhu)});
   const Rows ningxia = Join({{{"VIDEO_OPER_BOMB2", 14, Bomb(2)},
                               {"VIDEO_OPER_DIPAI", 23, MakeLandlord},
                               {"VIDEO_OPER_DDZ_JIAOFEN", 201, Points()}},
@@ -136,7 +149,7 @@ std::vector<RecordAdapter> Adapters() {
           {"Gansu.Poker", northern, WithRocket(kPlain)},
           {"Gansu.Poker.POKERWAKENG", northern, Wakeng(kTimesLast, SetInGansu)},
           {"Guizhou.Poker", {.ids = Ids{.first = 1, .step = 2, .piece = 1}, .bare = {50, 84}}, guizhou},
-          {"Hainan.Poker", hainan, Hainan()},
+          {"Hainan.Poker", hainan, Hainan(kPlain)},
           {"Hainan.Poker.JDDDZ", hainan, limited},
           {"Hainan.Poker.PZDDZ", hainan, limited},
           {"Hainan.Poker.HNPDK", hainan, HainanPaoDeKuai()},
