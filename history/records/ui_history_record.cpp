@@ -1,5 +1,6 @@
 #include "ui_history_record.h"
 
+#include "core/log.h"
 #include "core/module_def.h"
 #include "core/ui/toast.h"
 #include "core/utils.h"
@@ -38,6 +39,7 @@ void UIHistoryRecordTableItem::ReFreshUI(int idx, const FinishedRooms& rooms) {
 }
 
 void UIHistoryRecordRooms::OnItemTouchEvent(int index) {
+  Log(*this, "OnItemTouchEvent{0}", index);
   ModuleManager::Instance().SendMessage(ModuleDef::MODULE_HISTORYRECORD, "C2SHistoryDetail",
                                         {m_Datas.at(index).summaryid});
 }
