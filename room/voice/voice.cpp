@@ -110,6 +110,7 @@ void UIVoice::Awake() {
 }
 
 void UIVoice::Touched(const Touch&) {
+  CancelYuYin();  // released and pressed again within a frame
   isDown = true;
   AudioManager::Instance()->PauseAll();
   yuyinEffect = layout::Load(edition::ResPath("Effects/Prefabs/VXO_UIFX_YuYin"))->Clone(&*UIRoot::Find("UIRoom"));
