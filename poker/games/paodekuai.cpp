@@ -59,16 +59,17 @@ static const char* NameOfSpring(size_t beaten, bool won) {  // so many didn't pl
   return names[beaten < std::size(names) ? beaten : 1];
 }
 
-static void AddMark(std::string& marks, const char* mark) {
-  if (!marks.empty()) marks += " ";
-  marks += mark;
+static void AddMark(std::vector<std::string>& marks, int seat, const char* mark) {
+  if (seat < 0 || seat >= static_cast<int>(marks.size())) return;  // it is nobody's
+  if (!marks[seat].empty()) marks[seat] += " ";
+  marks[seat] += mark;
 }
 
 std::vector<std::string> Marks(const GC_ROUND_REPORT& report) {
   const size_t beaten = report.spring.size() - std::ranges::count(report.spring, 0);
   std::vector<std::string> marks;
   for (const int won : report.won) marks.push_back(NameOfSpring(beaten, won == 1));
-  if (report.red_ten >= 0) AddMark(marks.at(report.red_ten), "红十");
+  AddMark(marks, report.red_ten, "红十");
   return marks;
 }
 
@@ -131,6 +132,7 @@ static void OnPiao(PKRoomData& room, const GC_PIAO_NUM_MSG& all) {
 void OnStart(PKRoomData& room, GC_START_GAME_PDK start) {
   if (start.hand.empty()) start.hand = room.GetMainPlayer()->Hand();
   OnDeal(room, start);
+  SetStatus(room, Status::PLAY);  // nobody bids
 }
 
 struct MSG_S_2_C_SendHandCard : GC_START_GAME {
@@ -167,7 +169,7 @@ void OnReport(PKRoomData& room, const GC_ROUND_REPORT_PDK& report) {
   RoundReport shown{.columns = {{"剩牌", report.left}, {"炸弹", report.bombs}, {"飘分", report.piao}},
                     .marks = Marks(report),
                     .hands_first = report.released < 0};
-  if (report.released >= 0 && report.marks_release) AddMark(shown.marks.at(report.released), "放走");
+  if (report.marks_release) AddMark(shown.marks, report.released, "放走");
   OnRoundReport(room, report, shown);
 }
 
@@ -183,7 +185,7 @@ struct GC_READY_PDK : GC_READY {
 };
 
 std::vector<RoomHandler> WithShared(std::vector<RoomHandler> own) {
-  own.insert(own.end(), {{"E_M_ADDPLAYER", 3031, Run<::OnAddPlayer>},
+  own.insert(own.end(), {{"E_M_ADDPLAYER", 3031, Run<OnAddPlayer>},
                          {"E_M_READY", 3037, Run<OnReady, GC_READY_PDK>},
                          {"E_M_SHOW_CARDS", 42, Run<OnHand>},
                          {"E_M_PIAO", 118, Run<OnAskForPiao>},

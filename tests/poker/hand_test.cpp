@@ -472,7 +472,8 @@ TEST(PaoDeKuai, MarksWhoIsBeatenWithoutAPlay) {
   } reports[] = {
       {R"({"m_chuntian":[0, 1, 1], "m_winState":[1, 0, 0], "m_birdPos":1})", {"双关", "被关 红十", "被关", "被关"}},
       {R"({"m_chuntian":[0, 1], "m_winState":[1, 0]})", {"单关", "被关", "被关", "被关"}},
-      {R"({"m_winState":[1], "m_birdPos":0})", {"红十", "", "", ""}}};
+      {R"({"m_winState":[1], "m_birdPos":0})", {"红十", "", "", ""}},
+      {R"({"m_winState":[1], "m_birdPos":4})", {"", "", "", ""}}};
   for (const auto& [json, marks] : reports) {
     const std::string body = JsonToWire(json);
     EXPECT_EQ(marks, paodekuai::Marks({Value::Checked(body)})) << json;
