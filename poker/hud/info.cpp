@@ -16,7 +16,7 @@ void PKInfo::Update() {
   qipai->Show(room->aside > 0);
   qipaiCount->text = std::to_string(room->aside);
   const bool hopeless = room->turn.buttons == std::vector{Operation::Giveup};
-  Image_mask->Show(hopeless && !room->BAutoShow);
+  Image_mask->Show(hopeless && !room->turn.by_itself && !room->BAutoShow);
   Button_surrender->Show(room->m_CanSurrender && room->IsPlaying());
   btn->Show(room->ShowStartGameBtn && !room->IsPlaying());
 }
