@@ -65,7 +65,10 @@ static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
 // ---- a hand begins ----
 
 struct GC_START_GAME : poker::GC_START_GAME {
-  GC_START_GAME(Value body) : poker::GC_START_GAME(body) { counts.assign(4, 17); }
+  GC_START_GAME(Value body) : poker::GC_START_GAME(body) {
+    counts.assign(4, 17);
+    status = Status::PLAY;
+  }
 };
 
 struct GC_ASK_DIZHU : poker::GC_ASK_DIZHU {
@@ -128,7 +131,7 @@ struct GC_SYNC_ROOM_STATE : words::GC_SYNC_ROOM_STATE {
 };
 static void OnSync(PKRoomData& room, GC_SYNC_ROOM_STATE table) {
   table.trusting.resize(4);
-  table.trusts = table.trusting[room.MainSeatIdx];
+  table.trusts = !room.isWatching && table.trusting[room.MainSeatIdx];
   poker::OnSync(room, table);
 }
 

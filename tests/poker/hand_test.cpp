@@ -375,6 +375,7 @@ TEST_F(AHand, ForGoldHasALineOfItsOwn) {
 
   say(50, R"({"m_card":[52, 7, 6, 5, 4, 0]})");
   EXPECT_EQ(17, room().GetPlayer(2)->HoldCount);
+  EXPECT_EQ(Status::PLAY, room().RoomStatus);
   say(115, R"({"m_pos":1, "m_operType":9})");
   EXPECT_EQ(Bid::Rob, room().turn.asks);
   say(115, R"({"m_pos":1, "m_operType":10, "m_playerOper":1})");
