@@ -228,7 +228,8 @@ void RewardItem::RefreshUI(int, const Reward& reward) {
   Text_index->node().Show(!medal);
   Image_icon->node().Show(medal);
   if (medal) UIUtils::SetImage(Image_icon, "UI_Match", Fill("bsc_img{0}", reward.m_begin));
-  const Asset& prize = reward.m_reward.at(0);
+  if (reward.m_reward.empty()) return;
+  const Asset& prize = reward.m_reward.front();
   Text_reward->text = prize.m_subType == kRedPacket ? Fill("红包{0}元", Shown(prize))
                                                     : Fill("{0}X{1}", GetAssetName(prize), Shown(prize));
 }

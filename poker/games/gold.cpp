@@ -145,9 +145,10 @@ static void OnReport(PKRoomData& room, const GC_ROUND_REPORT& report) {
   EndHand(room, report);
   if (!ModuleRoom::Now()->IsInMatch || report.coins.empty() || report.totals.empty()) return;
   std::vector<MatchRoundReportData> seats;
-  for (int seat = 0; seat < static_cast<int>(report.coins.size()); ++seat)
+  const int count = static_cast<int>(std::min(report.coins.size(), report.totals.size()));
+  for (int seat = 0; seat < count; ++seat)
     if (const Ref<PKPlayer> player = room.GetPlayer(seat))
-      seats.push_back({player->UserId, player->Name, player->HeadUrl, report.coins[seat], report.totals.at(seat)});
+      seats.push_back({player->UserId, player->Name, player->HeadUrl, report.coins[seat], report.totals[seat]});
   ModuleRoom::Now()->ShowMatchReport(seats);
 }
 

@@ -515,6 +515,12 @@ TEST_F(AHand, OfAMatchIsReportedWhateverComesFirst) {
   say(30, table);
   EXPECT_FALSE(told());
   EXPECT_FALSE(reports());
+
+  module().ExitRoomOnly();
+  say(331, start);
+  module().ExitRoomOnly();  // the match ended before its table came
+  say(30, table);
+  EXPECT_FALSE(told());
 }
 
 TEST(Wakeng, HasItsBidsAndItsCapAmongTheRules) {
