@@ -1,5 +1,6 @@
 #include "mahjong/gold/result.h"
 #include "mahjong/table/scene.h"
+#include "mahjong/ting/ting.h"
 #include "tests/mahjong/table.h"
 
 namespace mahjong::gold {
@@ -35,6 +36,9 @@ TEST_F(GoldTable, AReadyHandThrowsWhatItDrew) {
       {R"("m_ting":1,"m_color":6,"m_number":2,
           "m_buHuaInfo":[{"m_buPos":1,"m_huaCard":[[6,2]],"m_getCard":[[3,3]]}])",
        false, "[[3,3]]"},
+      {R"("m_ting":1,"m_color":6,"m_number":3,"m_think":[[2,[[3,4]]]],
+          "m_buHuaInfo":[{"m_buPos":1,"m_huaCard":[[6,3]],"m_getCard":[[3,4]]}])",
+       false, ""},
   };
   for (const auto& c : cases) {
     room().BAutoShow = c.trusts;
@@ -44,6 +48,17 @@ TEST_F(GoldTable, AReadyHandThrowsWhatItDrew) {
     EXPECT_EQ(!c.thrown.empty(), log.Has(R"("m_msgId":52)")) << c.turn;
     EXPECT_TRUE(log.Has(c.thrown)) << c.turn;
   }
+}
+
+TEST_F(GoldTable, AReadyHandHasNoHintsWhileTheServerPlays) {
+  const char* const turn = R"({"m_pos":1,"m_flag":0,"m_ting":1,"m_color":2,"m_number":7,
+                               "m_promptData":[[[2,7],[[3,[1,1],2]]]]})";
+  room().BAutoShow = true;
+  Hear(51, turn);
+  EXPECT_TRUE(TingHandler::Now()->tingDatas.empty());
+  room().BAutoShow = false;
+  Hear(51, turn);
+  EXPECT_EQ(1u, TingHandler::Now()->tingDatas.size());
 }
 
 TEST_F(GoldTable, AnswersInItsOwnNumbersAndPlaysInTheServers) {
