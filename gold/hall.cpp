@@ -133,7 +133,8 @@ void ModuleGoldMain::Create(Arg args) {
   GlobalEvent::OnAtsRefreshed.AddListener<&ModuleGoldMain::OnAtsRefreshed>(this);
 }
 
-void ModuleGoldMain::Show(Arg) {
+void ModuleGoldMain::Show(Arg gameStyle) {
+  if (gameStyle) SelectedRoomTypeId = gameStyle.As<int>();
   roomTypes.clear();
   SelectedElementData.reset();
   isInCreateRoom = false;
@@ -163,6 +164,7 @@ void ModuleGoldMain::HandlerGameCollectList(const GC_GAME_COLLECT_LIST& list) {
       if (look != known.datas.end()) tab.elements.push_back({tier, *look});
     }
   }
+  if (const RoomTypeData* tab = SelectedRoomType()) SelectedRoomTypeId = tab->GameStyle;
   GoldMainUIEvent::Refresh.Invoke();
 }
 

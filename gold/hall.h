@@ -66,7 +66,7 @@ class ModuleGoldMain : public BusinessModule {
   std::vector<RoomTypeData> roomTypes;
 
   void Create(Arg args) override;
-  void Show(Arg) override;
+  void Show(Arg gameStyle) override;             // none: the last one
   const RoomTypeData* SelectedRoomType() const;  // none: there is no tab
   void OnRoomTypeClick(int gameStyle);
   void OnElementClick(const std::optional<ElementData>& element);  // none: a quick start

@@ -98,6 +98,7 @@ TEST_F(GoldTable, TheResultFollowsTheCodes) {
     for (const char* title : {"won", "lost", "drawn"})
       EXPECT_EQ(title == std::string(c.title), result->topPanel->FindChild(title)->Shown()) << c.codes << title;
     EXPECT_EQ("+12", result->cells[0]->score->text);
+    EXPECT_EQ(1u, result->cells[0]->cardSpr->node().GetBelow<UiRoundMJCard>().size()) << c.codes;  // that was won
     result->Close();
     Frames(1);
   }
