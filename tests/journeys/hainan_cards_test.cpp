@@ -74,21 +74,7 @@ TEST_F(IslandCards, TrustsTheTableWithASeries) {
   Until([&] { return !Sees("cancel_auto"); }, "the own hand again");
   UntilMyTurn();
   Finish("first");
-  Click("next");
-  Until([&] { return Sees("UIFinalReport/continue"); }, "the report of the first room");
-  Seconds(0.5f);
-  Photograph("first_room");
-  Click("UIFinalReport/continue");
-  Until([&] { return Sees("不叫"); }, "the second room");
-  Photograph("second");
-  Click("不叫");
-  PlayHand();
-  Click("next");
-  Until([&] { return Sees("UIFinalReport"); }, "the report of the last room");
-  Seconds(0.5f);
-  Photograph("series");
-  Click("series_panel/hall");
-  Until([&] { return Sees("UIMain"); }, "the hall");
+  PlaySecondRoom();
 }
 
 TEST_F(IslandCards, GoOnByVote) {

@@ -15,20 +15,9 @@ class Pit : public CardJourney {
       Until([&] { return !pressed; }, "the answer");
     }
   }
-  void Return() {
-    Play();
-    UntilMyTurn();
-    CutLine();
-    Photograph("returned");
-  }
   void ReadReports() {
     PhotographScreens("result");
-    Click("next");
-    Until([&] { return Sees("UIFinalReport"); }, "the last report");
-    Seconds(0.5f);
-    Photograph("end");
-    Click("UIFinalReport/close");
-    Until([&] { return Sees("UIMain"); }, "the hall");
+    ReadLastReport();
   }
 };
 
@@ -60,7 +49,7 @@ TEST_F(ShanxiCards, AnEveningOfWakeng) {
   EXPECT_EQ(19u, me().HoldTiles.size());
   Seconds(0.5f);
   PhotographScreens("kengzhu");
-  Return();
+  PlayAndReturn();
   PlayHand();
   Photograph("first");
   Find(kResult).Show(false);
@@ -112,7 +101,7 @@ TEST_F(ShanxiCards, TwoPlayersWithAPileAside) {
   UntilMyTurn();
   Seconds(1.5f);
   Photograph("aside");
-  Return();
+  PlayAndReturn();
   ModuleRoom::Now()->SendMessage("SendAuto", room().MainSeatIdx);
   Until([&] { return Sees("cancel_auto"); }, "trusteeship");
   EXPECT_FALSE(MayAct());
@@ -153,7 +142,7 @@ TEST_F(GansuCards, AnEveningInGansu) {
   Until([&] { return MayAct(); }, "the first turn");
   Seconds(1.5f);
   Photograph("kengzhu");
-  Return();
+  PlayAndReturn();
   PlayHand();
   Photograph("first");
   Click("next");
