@@ -221,6 +221,11 @@ void ToggleCost::IsOn(bool on) {
 
 // ---- its rewards ----
 
+static std::string PrizeText(const Asset& prize) {
+  if (prize.m_subType == kRedPacket) return Fill("红包{0}元", Shown(prize));
+  return Fill("{0}X{1}", GetAssetName(prize), Shown(prize));
+}
+
 void RewardItem::RefreshUI(int, const Reward& reward) {
   const bool single = reward.m_begin == reward.m_end;
   Text_index->text = single ? std::to_string(reward.m_begin) : Fill("{0}-{1}", reward.m_begin, reward.m_end);
@@ -228,8 +233,5 @@ void RewardItem::RefreshUI(int, const Reward& reward) {
   Text_index->node().Show(!medal);
   Image_icon->node().Show(medal);
   if (medal) UIUtils::SetImage(Image_icon, "UI_Match", Fill("bsc_img{0}", reward.m_begin));
-  if (reward.m_reward.empty()) return;
-  const Asset& prize = reward.m_reward.front();
-  Text_reward->text = prize.m_subType == kRedPacket ? Fill("红包{0}元", Shown(prize))
-                                                    : Fill("{0}X{1}", GetAssetName(prize), Shown(prize));
+  Text_reward->text = reward.m_reward.empty() ? "" : PrizeText(reward.m_reward.front());
 }
