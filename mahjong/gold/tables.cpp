@@ -135,7 +135,7 @@ struct GC_SYNC_ROOM_STATE : mahjong::GC_SYNC_ROOM_STATE {
   }
 };
 static void OnSync(MJRoomData& room, GC_SYNC_ROOM_STATE table) {
-  table.trusts = table.trusting[room.MainSeatIdx];
+  table.trusts = !room.isWatching && table.trusting[room.MainSeatIdx];
   mahjong::OnSync(room, table);
   for (MJPlayer& player : room.Players())
     if (table.ready[player.SeatIdx]) decisions::MarkReady(player);
