@@ -32,6 +32,17 @@ using enum CardDeed;
 
 static const std::string counted = "0,13,1,2,3;1,14,4,5;2,15,8;0,16,52,53;1,30,12;2,31,16;0,32,20;1,33,24;0,50;1,51;";
 
+static CardScript Wakeng(const char* edition, const std::map<int, int>& games) {
+  return {.edition = edition,
+          .games = games,
+          .codes = {{Bids, 201}, {TakesBottom, 23}, {LaysAside, 38}},
+          .declines = 200,
+          .north = true,
+          .chosen = true,
+          .rules = {11},
+          .end = "0,16,1;1,21;1,22;0,38,5;0,99;0,50;1,51;0,24,1,2,3;"};
+}
+
 static const CardScript card_scripts[] = {
     {.edition = "Anhui",
      .games = {{38, 3}},
@@ -40,14 +51,7 @@ static const CardScript card_scripts[] = {
      .played = "{0}|{1}",
      .end = "0,405;1,51;"},
     {.edition = "Fujian", .games = {{501, 3}}, .begin = "0,63,2,0,3;"},
-    {.edition = "Gansu",
-     .games = {{14, 3}},
-     .codes = {{Bids, 201}, {TakesBottom, 23}, {LaysAside, 38}},
-     .declines = 200,
-     .north = true,
-     .chosen = true,
-     .rules = {11},
-     .end = "0,16,1;1,21;1,22;0,38,5;0,99;0,50;1,51;0,24,1,2,3;"},
+    Wakeng("Gansu", {{14, 3}}),
     {.edition = "Guangdong",
      .games = {{54, 3}, {60, 3}, {66, 2}, {69, 3}},
      .codes = {{Plays, 115}, {Passes, 116}, {Bids, 112}, {TakesBottom, 114}},
@@ -96,14 +100,7 @@ static const CardScript card_scripts[] = {
      .declines = 200,
      .north = true,
      .end = "0,14,1;1,21;1,22;0,99;0,50;1,51;0,24,1,2,3;"},
-    {.edition = "Shanxi",
-     .games = {{1000, 3}, {1002, 4}},
-     .codes = {{Bids, 201}, {TakesBottom, 23}, {LaysAside, 38}},
-     .declines = 200,
-     .north = true,
-     .chosen = true,
-     .rules = {11},
-     .end = "0,16,1;1,21;1,22;0,38,5;0,99;0,50;1,51;0,24,1,2,3;"},
+    Wakeng("Shanxi", {{1000, 3}, {1002, 4}}),
     {.edition = "Shanxi",
      .games = {{1001, 3}, {1003, 3}, {1004, 3}, {1005, 2}, {1006, 2}, {1007, 3}, {1008, 3}, {1009, 3}, {1010, 2}},
      .codes = {{Bids, 201}, {TakesBottom, 23}},
