@@ -1,5 +1,3 @@
-#include <atomic>
-
 #include "cards.h"
 #include "net/socket_mgr.h"
 #include "room/messages.h"
@@ -49,7 +47,7 @@ class GoldCards : public CardJourney {
   std::vector<int> rules_;
 
  private:
-  std::atomic<int> hands_ = 0;
+  int hands_ = 0;
 };
 
 TEST_F(GoldCards, AHandWithTheLineCut) {

@@ -39,8 +39,6 @@ class Login : public Journey {
     EXPECT_FALSE(Sees("UILoading"));
     EXPECT_EQ(SOCKETSTATE::NONE, SocketMgr::Instance().GetSocketByName("m_VelaSocket").GetSocketstate());
   }
-
-  StandIn servers;
 };
 
 TEST_F(Login, ComesBackByItself) {

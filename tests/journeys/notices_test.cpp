@@ -16,7 +16,6 @@ class Notices : public Journey {
       "popupType":3,"buttonName":"去看看","goUrl":"https://example.com/weekend"},
       {"id":2,"popupTitle":"重复","popupScene":"b"},{"id":3,"popupTitle":"大厅","popupScene":"a"}]})");
   }
-  StandIn servers;
 };
 
 TEST_F(Notices, ComeOneAfterAnother) {

@@ -36,7 +36,6 @@ class SignIn : public Journey {
   }
   static UserData& Me() { return DataMgr::Instance().m_MyData.value(); }
 
-  StandIn servers;
   std::map<std::string, std::map<std::string, std::string>> asked;
 };
 
