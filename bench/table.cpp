@@ -72,7 +72,7 @@ static void SitDown() {  // at the end of a long hand
     for (int i = 0; i < 20; ++i) player->OutMjTiles.push_back({{1 + i % 3, 1 + i % 9}});
     for (int i = 0; i < 3; ++i) player->GroupMjTiles.push_back({MJTile::T_PUNG, Tiles(3, {2, 1 + i})});
     for (int i = 0; i < 5; ++i) player->AddHoldMJTile(seat ? Tile() : Tile{3, 1 + i});
-    RoomUIEvent::OnAddPlayer.Invoke(&room->AddPlayer(std::move(player)));
+    room->AddPlayer(std::move(player));
   }
 }
 

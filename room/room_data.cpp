@@ -83,7 +83,6 @@ void RoomData::ClearPlayers() {
     IsReservePlayers = false;
     return ClearPlayersData();
   }
-  for (const auto& player : m_players) RoomUIEvent::OnRemovePlayer.Invoke(player.get());
   ClearPlayersData();
   m_players.clear();
 }

@@ -189,7 +189,6 @@ static void OnGoldChange(RoomData& room, const GC_GOLDCHANGE& message) {
     const Ref<Player> player = room.GetPlayer(change.seat);
     if (!player) continue;
     player->Score = player->GoldNum = change.gold;
-    RoomUIEvent::UpdatePlayer.Invoke(player);
     if (change.reason != kSilent) PlayScoreAni(change.by, player->DisplayIdx);
   }
 }

@@ -101,7 +101,6 @@ void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const RoundReport
   for (const auto& player : room.m_players) {
     player->Score += message.score.at(player->SeatIdx);
     player->IsReady &= message.stay_ready;
-    RoomUIEvent::UpdatePlayer.Invoke(player.get());
   }
   room.EndMarks();
   ModuleRoom& module = *ModuleRoom::Now();

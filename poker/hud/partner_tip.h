@@ -11,11 +11,12 @@ class PartnerTip2v2 : public Component {
   SETTINGS(Component, playerHeads, names)
 
   void Awake() override;
+  void Update() override;
   void OnDestroy() override;
 
  private:
-  void Refresh();
   int desk_ = 0;
+  std::vector<int> shown_;
 };
 
 void ShowPartnerTip(Node& table);

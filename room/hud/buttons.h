@@ -28,7 +28,6 @@ class UIRoomButtons : public Component {
 
  private:
   void Refresh(Status);
-  void FollowPlayer(Ref<Player> player);
   void FastStart();
   void RefreshHRTable(int baCount, int maxCount);
 };

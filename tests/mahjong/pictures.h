@@ -23,7 +23,6 @@ class SeenTable : public Table {
     module().EnterRoom();
     SocketMgr::Instance().ChangeCurrSocket("m_VelaSocket");
     Frames(3);
-    for (const auto& player : room().m_players) RoomUIEvent::OnAddPlayer.Invoke(player.get());
     RoomUIEvent::OnGameStartHandlerData.Invoke();
     RoomUIEvent::OnRoomStateChanged.Invoke(Status::PLAY);
     Deal();

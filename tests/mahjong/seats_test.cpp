@@ -81,6 +81,7 @@ TEST_F(Seated, SitsElsewhereAfterAnEarlyStart) {
   room().RemovePlayer(3);
   room().manners = &three;
   Reseat(room());
+  Frames(1);
   EXPECT_EQ(0, at(0).DisplayIdx);
   EXPECT_EQ(1, at(1).DisplayIdx);
   EXPECT_EQ(3, at(2).DisplayIdx);

@@ -67,6 +67,7 @@ TEST_F(Voices, ShowWhoSpeaksForAsLongAsTheLastClip) {
   Asked();
   Hear(32, R"({"m_pos":1})");
   Hear(31, R"({"m_pos":1,"m_userId":99,"m_nike":"丁"})");
+  Frames(1);
   EXPECT_FALSE(Speaks(1));  // who has just come
 }
 
