@@ -5,6 +5,7 @@ namespace mahjong {
 
 // A hand as it stands, for whoever comes in the middle of it.
 struct GC_SYNC_ROOM_STATE : Message {  // 35
+  using Message::Message;
   struct Seat {
     Tiles discards, chows, pungs, kongs, concealed;  // three tiles for each chow, one for the other melds
   };

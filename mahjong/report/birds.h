@@ -8,6 +8,7 @@ namespace mahjong {
 void FlyBirds(const MJRoomData& room, const std::vector<int>& seats, const char* effect = "PZ_UIFX_ZhaNiaoZi");
 
 struct GC_ZHANIAO : Message {                                  // 74
+  using Message::Message;
   std::vector<int> seats = body["m_bird_to_pos"].List(ToInt);  // −1: to nobody
 };
 void OnBirds(MJRoomData& room, const GC_ZHANIAO& birds);  // if there are any

@@ -15,6 +15,7 @@ std::vector<int> ToCodes(Value);
 
 // The end of a hand, in every form: 60 and 198. Lists that are short or missing are filled up with nothing.
 struct GC_ROUND_REPORT : Message {
+  using Message::Message;
   // What the keys tell that end with the seat's number. Some servers count them from 1.
   template <class Convert>
   std::array<std::invoke_result_t<Convert, Value>, 4> ForSeats(const char* key, int first, Convert convert) const {

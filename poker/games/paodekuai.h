@@ -6,6 +6,7 @@
 namespace poker::paodekuai {
 
 struct GC_TURN_CARD : GC_TURN_SHOW_MJTILE {
+  using GC_TURN_SHOW_MJTILE::GC_TURN_SHOW_MJTILE;
   bool ends = body["m_last"].Int() == 1;            // the hand, with cards that go out by themselves:
   Cards last = hints.empty() ? Cards() : hints[0];  // none: the player looks for them
 };

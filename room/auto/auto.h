@@ -43,6 +43,7 @@ class UIAuto : public Component {
 
 // In a province's table, under its own id: {"E_M_AUTO", 327, Run<OnAuto>}.
 struct GC_TUOGUAN_INFO : Message {
+  using Message::Message;
   int seat = body["m_nPos"].Int();
   bool on = body["m_nType"].Int() == 1;
 };

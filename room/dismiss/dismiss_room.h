@@ -44,6 +44,7 @@ class UIDismissRoom : public UIWindows {
 
 // In a province's table: {"E_M_DISMISS_ROOM", 27, Run<OnDismissRoom>}, among what is heard everywhere.
 struct GC_DISMISS_ROOM : Message {
+  using Message::Message;
   int code = body["m_errorCode"].Int();
   std::vector<std::string> agree = body["m_agree"].List(ToText), wait = body["m_wait"].List(ToText);
   std::string refuse = ToText(body["m_refuse"]), apply = ToText(body["m_apply"]);

@@ -32,6 +32,7 @@ class UIGPS : public UIWindows {
 };
 
 struct MSG_S_2_C_GPS : Message {  // 186: where everybody is, by seat
+  using Message::Message;
   std::vector<std::string> places = body["m_gps_location"].List(ToText);
 };
 void OnLocations(RoomData& room, const MSG_S_2_C_GPS& msg);

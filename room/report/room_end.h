@@ -4,6 +4,7 @@
 
 // The end of a room, 80. Its lists go by the place in `id`, of which some may be empty.
 struct GC_FINAL_REPORT : Message {
+  using Message::Message;
   using Numbers = std::vector<int>;
   Numbers id = body["m_id"].List(ToInt);
   int creator = id.empty() ? 0 : id[0];  // who opened the room
@@ -41,6 +42,7 @@ void EndRoom(const FinalReportData& report);
 
 // Where the last report also tells of the series that the room belongs to.
 struct GC_SERIES_SCORES : GC_FINAL_REPORT {
+  using GC_FINAL_REPORT::GC_FINAL_REPORT;
   int end = body["m_bxEnd"].Int();  // 0: it goes on, 1: this was the last room; otherwise there is no series
   std::vector<Numbers> scores = body["m_bxBas"].List(ListOf<ToInt>);  // each place's, in each room
   Numbers best = {};  // the place that won most, in each room, where the server says it
@@ -55,6 +57,7 @@ void AddSeries(FinalReportData& report, const GC_SERIES_SCORES& message);
 
 // Where it counts the rooms of the series, and marks nobody as the best.
 struct GC_COUNTED_SERIES_REPORT : GC_FINAL_REPORT {
+  using GC_FINAL_REPORT::GC_FINAL_REPORT;
   int room = body["m_baoXiangCurBa"].Int(), rooms = body["m_baoXiangMaxBa"].Int();  // 0: there is no series
   std::vector<Numbers> totals = body["m_boxBaSettlement"].List(ListOf<ToInt>);      // of each room, by place
 };

@@ -40,6 +40,7 @@ struct GC_ROOM_SERIES_STATE : Message {  // 656, 740: only how far it is, from 0
 void OnSeriesState(RoomData& room, const GC_ROOM_SERIES_STATE& series);
 
 struct GC_TABLE_REPORT : Message {
+  using Message::Message;
   static HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS ToGame(Value game);
   HistoryRecordTableDataMgr::TABLE_REPORT table{body["m_bas"].List(ToGame), body["m_userIds"].List(ToInt),
                                                 body["m_names"].List(ToText)};
