@@ -204,7 +204,7 @@ void decisions::Offer(MJRoomData& room, const Decision& offered, const Options& 
 
 void decisions::OfferOpening(MJRoomData& room, Options options) {
   for (Option& option : options) option.kind = OpeningWin(option.code);
-  Offer(room, {.opening = true}, options);
+  decisions::Offer(room, {.opening = true}, options);
 }
 
 }  // namespace mahjong

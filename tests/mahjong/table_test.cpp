@@ -10,7 +10,7 @@
 #include "mahjong/table/touch.h"
 
 namespace mahjong {
-static Tiles ToTiles(std::string_view numbers) {  // "25 13"
+static Tiles TilesOf(std::string_view numbers) {  // "25 13"
   Tiles tiles;
   for (size_t i = 0; i < numbers.size(); i += 3) tiles.push_back({numbers[i] - '0', numbers[i + 1] - '0'});
   return tiles;
@@ -33,9 +33,9 @@ TEST(Hand, IsSorted) {
     MJRoomData room;
     MJPlayer player;
     room.GameType = c.game;
-    room.LaiziCards = ToTiles(c.wild);
+    room.LaiziCards = TilesOf(c.wild);
     player.DingQueColor = c.missing;
-    for (const Tile tile : ToTiles(c.hand)) player.AddHoldMJTile(tile);
+    for (const Tile tile : TilesOf(c.hand)) player.AddHoldMJTile(tile);
     player.SortHoldMjTile(room);
     EXPECT_EQ(c.sorted, ToText(player.HoldMjTiles));
   }
