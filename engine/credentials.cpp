@@ -52,7 +52,7 @@ static Json& Kept() {
 
 static std::string Store(const std::string& name, const std::string& secret) try {  // what went wrong, if anything
   if (!ServiceRuns()) {
-    files::SavePrivately(Path(), Kept().dump());
+    files::Save(Path(), Kept().dump());
     return "";
   }
   Fault fault;

@@ -26,23 +26,18 @@ const std::string& Writable() {
   return folder;
 }
 
-using std::filesystem::perms;
-constexpr perms kAsUsual = perms::unknown, kOnlyOwner = perms::owner_read | perms::owner_write;
-
-static void SaveFor(perms readers, const std::filesystem::path& path, std::string_view content) {
+void Save(const std::filesystem::path& path, std::string_view content) {
+  using std::filesystem::perms;
   if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path());
   std::filesystem::path beside = path;
   beside += ".new";
   std::ofstream file(beside, std::ios::binary | std::ios::trunc);
-  if (readers != kAsUsual) std::filesystem::permissions(beside, readers);
+  std::filesystem::permissions(beside, perms::owner_read | perms::owner_write);
   if (!file.write(content.data(), content.size()) || !file.flush())
     throw std::runtime_error("cannot write " + beside.string());
   file.close();
   std::filesystem::rename(beside, path);
 }
-
-void Save(const std::filesystem::path& path, std::string_view content) { SaveFor(kAsUsual, path, content); }
-void SavePrivately(const std::filesystem::path& path, std::string_view content) { SaveFor(kOnlyOwner, path, content); }
 
 std::string Read(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);

@@ -7,9 +7,9 @@ namespace files {
 
 const std::string& Writable();  // the app's own folder, without a slash at its end
 
-// Written beside and renamed, so that a crash never leaves half a file. Missing folders are made. Throws.
+// Written beside and renamed, so that a crash never leaves half a file. Only its owner can read it. Missing folders are
+// made. Throws.
 void Save(const std::filesystem::path& path, std::string_view content);
-void SavePrivately(const std::filesystem::path& path, std::string_view content);  // only its owner can read it
-std::string Read(const std::filesystem::path& path);                              // throws
+std::string Read(const std::filesystem::path& path);  // throws
 
 }  // namespace files

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "guard.h"
+#include "recording.h"
 
 namespace sound {
 
@@ -79,10 +80,19 @@ float Play(const std::string& file, float volume) {
   return LengthOf(*kept[file]);
 }
 
-float PlayOnce(const std::string& content, float volume) {
+constexpr int kLongest = 100;  // seconds; nobody hears more of a recording
+
+float PlayOnce(const std::string& speech, float volume) {
   if (!Open()) return 0;
   std::erase_if(passing, [](const auto& playing) { return !Mix_Playing(playing.first); });
-  Chunk chunk(Mix_LoadWAV_RW(SDL_RWFromConstMem(content.data(), static_cast<int>(content.size())), 1));
+  std::optional<Recording> recording = ReadRecording(speech);
+  if (!recording) {
+    on_error("a recording is not played: it is no plain WAV file");
+    return 0;
+  }
+  recording->samples = recording->samples.substr(0, kLongest * recording->Second());
+  const std::string file = ToFile(*recording);
+  Chunk chunk(Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
   if (!chunk) return 0;
   const float length = LengthOf(*chunk);
   const int channel = Start(*chunk, volume);
@@ -119,15 +129,7 @@ std::string StopRecording() {
   std::string samples(SDL_GetQueuedAudioSize(microphone), '\0');
   SDL_DequeueAudio(microphone, samples.data(), samples.size());
   SDL_CloseAudioDevice(std::exchange(microphone, 0));
-  if (samples.empty()) return "";
-  const auto number = [](uint32_t value, int bytes) {
-    std::string text;
-    for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> 8 * i);
-    return text;
-  };
-  const auto size = static_cast<uint32_t>(samples.size());
-  return "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(kSpeech, 4) +
-         number(kSpeech * 2, 4) + number(2, 2) + number(16, 2) + "data" + number(size, 4) + samples;
+  return samples.empty() ? "" : ToFile({.rate = kSpeech, .samples = samples});
 }
 
 }  // namespace sound

@@ -10,8 +10,8 @@ void SetMusicVolume(float volume);
 void StopMusic();
 
 // ---- effects: read once and kept, as many at a time as it takes ----
-float Play(const std::string& file, float volume);         // its length in seconds; 0: there is none
-float PlayOnce(const std::string& content, float volume);  // the same, of what isn't kept: the content of a sound file
+float Play(const std::string& file, float volume);        // its length in seconds; 0: there is none
+float PlayOnce(const std::string& speech, float volume);  // the same, of a recording that isn't kept
 void StopEffects();
 
 void PauseAll();

@@ -17,8 +17,8 @@ struct DailyTask {
   const char* title;
   int done, target, type, count;
 };
-constexpr DailyTask kTasks[] = {{"完成一局好友房", 1, 1, kGold, 500},
-                                {"完成三局好友房", 1, 3, kGold, 1000},
+constexpr DailyTask kTasks[] = {{"完成一局好友桌", 1, 1, kGold, 500},
+                                {"完成三局好友桌", 1, 3, kGold, 1000},
                                 {"邀请好友一起游戏", 0, 1, kCards, 1},
                                 {"赢得五局", 2, 5, kDiamonds, 20},
                                 {"每日登录", 1, 1, kGold, 200}};

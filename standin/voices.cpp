@@ -1,6 +1,6 @@
 #include "core/codes.h"
 #include "engine/config.h"
-#include "engine/files.h"
+#include "engine/recording.h"
 #include "standin.h"
 
 // What players say. The service keeps each clip under its name, for whoever knows its signature.
@@ -10,6 +10,13 @@ static std::string Sign(const std::string& app, const std::string& gid, const st
 }
 
 constexpr const char* kRemark = "021700000000";  // two seconds long, as its name says
+
+static std::string Hum() {
+  constexpr int kRate = 8000;
+  std::string samples(2 * kRate, '\0');
+  for (int i = 0; i < 2 * kRate; ++i) samples[i] = static_cast<char>(128 + 40 * std::sin(i * 0.2 * (1 + i / 4000)));
+  return ToFile({.rate = kRate, .bits = 8, .samples = samples});
+}
 
 std::string VoiceOf(int gid, int app) {
   const std::string sign = Sign(std::to_string(app), std::to_string(gid), kRemark);
@@ -39,7 +46,7 @@ class Voices {
   }
 
   std::mutex mutex_;
-  std::map<std::string, std::string> clips_{{kRemark, files::Read("assets/Hainan/Sound/common/game_audio_lose.ogg")}};
+  std::map<std::string, std::string> clips_{{kRemark, Hum()}};
 };
 
 }  // namespace

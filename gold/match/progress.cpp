@@ -193,7 +193,7 @@ void MatchRoomInfo::OnOpen(Arg arg) {
 
 void MatchRoomInfo::Update() {
   if (const auto room = poker::CurrentRoom())
-    Text_multiple->text = Fill("当前倍数x{0}", room->m_nDifen * room->m_nBombTimes);
+    Text_multiple->text = Fill("当前倍数x{0}", int64_t{room->m_nDifen} * room->m_nBombTimes);
 }
 
 // ---- the end ----

@@ -1,5 +1,6 @@
 #include "build.h"
 
+#include "core/bounded.h"
 #include "core/ui/ui_manager.h"
 #include "room/auto/auto.h"
 #include "room/room_ui_event.h"
@@ -99,7 +100,7 @@ void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const RoundReport
   RoomUIEvent::StartCDTimer.Invoke(0);
   AutoHandler::OnAutoTimeAlarm.Invoke(0);
   for (const auto& player : room.m_players) {
-    player->Score += message.score.at(player->SeatIdx);
+    player->Score = Bounded(int64_t{player->Score} + message.score.at(player->SeatIdx));
     player->IsReady &= message.stay_ready;
   }
   room.EndMarks();

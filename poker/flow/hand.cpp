@@ -1,3 +1,4 @@
+#include "core/bounded.h"
 #include "core/ui/toast.h"
 #include "core/utils.h"
 #include "engine/stage.h"
@@ -162,7 +163,7 @@ void OnPlay(PKRoomData& room, const GC_SYNC_SHOW_MJTILE& play) {
   }
   if (play.move == Move::Lets) {
     PKRoomScene::Now()->Say(player, "img_rangxianchu");
-    room.m_nBombTimes *= 2;
+    room.m_nBombTimes = Bounded(2 * int64_t{room.m_nBombTimes});
     room.m_RangPaiNum += 3;
     TellRules(room);
   }

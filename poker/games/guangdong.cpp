@@ -1,5 +1,6 @@
 #include "guangdong.h"
 
+#include "core/bounded.h"
 #include "core/ui/notice_tips.h"
 #include "games.h"
 #include "poker/flow/words.h"
@@ -143,7 +144,7 @@ static void OnLandlord(PKRoomData& room, const GC_WHO_IS_DIZHU& landlord) {
   if (room.GameType != kDouDiZhuForTwo) return;
   room.aside = kAside;
   room.m_RangPaiNum = landlord.let;
-  room.m_nBombTimes = landlord.score * landlord.times;
+  room.m_nBombTimes = Bounded(int64_t{landlord.score} * landlord.times);
   TellRules(room);
   TellLet(room);
 }
@@ -170,7 +171,7 @@ static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_DDZ& table) {
     if (bids) room.note = Robbed(table.robbed);
     return;
   }
-  if (table.score && table.times) room.m_nBombTimes = table.score * table.times;
+  if (table.score && table.times) room.m_nBombTimes = Bounded(int64_t{table.score} * table.times);
   TellRules(room);
   if (bids) return;
   room.aside = kAside;
@@ -186,7 +187,7 @@ static void OnReport(PKRoomData& room, const GC_ROUND_REPORT_DDZ& report) {
   RoundReport shown{.columns = {{"炸弹", report.bombs}, {"剩牌", report.left}}};
   if (room.GameType == kDouDiZhuForTwo) {
     shown.aside = report.aside;
-    for (const int surrendered : report.surrendered) shown.marks.push_back(surrendered == 1 ? "认输" : "");
+    for (const int surrendered : report.surrendered) shown.marks.push_back(surrendered == 1 ? "投降" : "");
   }
   OnRoundReport(room, report, shown);
 }

@@ -1,5 +1,6 @@
 #include "round_report.h"
 
+#include "core/bounded.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
 #include "core/utils.h"
@@ -23,7 +24,7 @@ void EndHand(PKRoomData& room, const GC_ROUND_REPORT& report) {
   room.m_CanSurrender = false;
   room.EndMarks();
   for (PKPlayer& player : room.Players()) {
-    player.Score += report.scores[player.SeatIdx];
+    player.Score = Bounded(int64_t{player.Score} + report.scores[player.SeatIdx]);
     player.IsReady &= player.IsMainPlayer;  // the others are asked again
   }
   if (report.shows_spring) PKRoomScene::Now()->PlayEffect({0, 1}, "ChunTian");

@@ -74,6 +74,9 @@ TEST(Storage, KeepsValuesAndWholeFiles) {
   const std::string stored = files::Read(files::Writable() + "/preferences.json");
   EXPECT_NE(std::string::npos, stored.find("\"AUDIO_MUSICVOLUME\": 1.0"));  // comes back as a float
   EXPECT_NE(std::string::npos, stored.find("东风"));
+  using std::filesystem::perms;  // a guest signs in with what stands there
+  EXPECT_EQ(perms::owner_read | perms::owner_write,
+            std::filesystem::status(files::Writable() + "/preferences.json").permissions());
   values.DeleteKey("name");
   EXPECT_EQ("x", values.GetStringByKey("name", "x"));
 

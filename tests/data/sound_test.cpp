@@ -1,3 +1,5 @@
+#include "engine/sound.h"
+
 #include <SDL_mixer.h>
 
 #include "core/edition.h"
@@ -5,6 +7,7 @@
 #include "data/audio/audio_manager.h"
 #include "data/audio/sound_manager.h"
 #include "engine/files.h"
+#include "engine/recording.h"
 #include "tests/core/screen.h"
 
 TEST_F(Screen, MusicFadesOverAndFollowsTheSlider) {
@@ -54,13 +57,34 @@ TEST_F(Screen, MusicFadesOverAndFollowsTheSlider) {
   EXPECT_FALSE(Mix_PlayingMusic());
 }
 
+static std::string Speech(int seconds, uint32_t rate = 8000, uint32_t bits = 16) {
+  const std::string samples(seconds * rate * bits / 8, '\0');
+  return ToFile({.rate = rate, .bits = bits, .samples = samples});
+}
+
+// A stranger sends them: a few bytes could hold hours.
+TEST_F(Screen, RecordingsArePlainAndEndAfterAHundredSeconds) {
+  const Logged log;
+  EXPECT_FLOAT_EQ(3, sound::PlayOnce(Speech(3, 16000), 1));
+  EXPECT_FLOAT_EQ(100, sound::PlayOnce(Speech(130), 1));
+  EXPECT_EQ("", log.Levels());
+  std::string packed = Speech(3);
+  packed[20] = 2;
+  const std::string music = files::Read(layout::folder + edition::ResPath("Sound/common/game_audio_card.ogg"));
+  const std::string refused[] = {packed, music, Speech(9000, 1), Speech(1, 8000, 32), Speech(1).substr(0, 30), ""};
+  for (const std::string& clip : refused) EXPECT_EQ(0, sound::PlayOnce(clip, 1)) << clip.size();
+  sound::StopEffects();
+}
+
 TEST_F(Screen, AllElseWaitsForTheEndOfAClip) {
   const Ref<AudioManager> audio = AudioManager::Instance();
   audio->PlayBackground(edition::ResPath("Sound/game_bgm1"), 0.5f, 0);
   Frames(2);
-  audio->PlayDownOneShot(files::Read(layout::folder + edition::ResPath("Sound/common/game_audio_card.ogg")), 1);
+  audio->PlayDownOneShot(Speech(2), 1);
   EXPECT_TRUE(Mix_PausedMusic());
-  Frames(30);
+  Frames(18);
+  EXPECT_TRUE(Mix_PausedMusic());
+  Frames(4);
   EXPECT_FALSE(Mix_PausedMusic());
   audio->PlayDownOneShot("no sound", 1);
   Frames(2);

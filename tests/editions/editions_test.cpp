@@ -111,7 +111,7 @@ TEST(Editions, TellRoundsAndTheirCost) {
 TEST(Editions, DescribeRooms) {
   Choose("Fujian");
   EXPECT_EQ("显示剩余牌数 赢家先出", P::GetRoomDes(501, {2011}, " "));
-  EXPECT_EQ("黑桃3先出", P::GetRoomDes(501, {2031}, " "));
+  EXPECT_EQ("首局黑桃3先出", P::GetRoomDes(501, {2031}, " "));
   EXPECT_EQ("双金(一课40分)", P::GetRoomDes(58, {77, 12345}, " "));
   EXPECT_EQ("福州麻将", P::GetRoomType(2));
   Choose("Yunnan");

@@ -19,7 +19,7 @@ class Anhui : public TableJourney {
 
 TEST_F(Anhui, BeginsWithCallsAndKeepsTheGhost) {
   AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 21, 22, 23, 31, 32, 53, 53}, .pace = 0.1f});
-  Open({"白板做赖", "叫闹"});
+  Open({"白板赖子", "叫闹"});
   Until([&] { return Sees("btn_xia3"); }, "the calls");
   Seconds(0.5f);
   Photograph("calls");
@@ -42,7 +42,7 @@ TEST_F(Anhui, TellsWhatTheHandWaitsFor) {
                                  13, 16, 19, 23, 26, 29, 33, 36, 39, 41, 42, 43, 44,  //
                                  38},
                         .pace = 0.5f});
-  Open({"白板做赖"});
+  Open({"白板赖子"});
   UntilMyTurn();
   Until([] { return !TingHandler::Now()->tingDatas.empty(); }, "the hints");
   const auto last = std::ranges::find(me().HoldMjTiles, Tile{3, 8}, &HoldTile::tile) - me().HoldMjTiles.begin();

@@ -89,12 +89,13 @@ TEST_F(Guangdong, WinsWithTheFirstDrawAndStaysBanker) {
   Click("UIRoundReport/next");
   UntilMyTurn();
   EXPECT_EQ("站庄x1", me().marks["streak"].text);
-  servers.main.Push(R"({"msgid":112})");
+  servers.main.Push(R"({"msgid":112,"m_msgId":112})");
   Seconds(0.8f);
   Photograph("streak");
   CutLine();
   EXPECT_EQ("站庄x1", me().marks["streak"].text);
-  servers.main.Push(R"({"msgid":53,"m_pos":2,"m_type":2,"m_think":[[1,1]],"m_cardValue":[[1,1]],"m_hu":[0,0,119,0]})");
+  servers.main.Push(
+      R"({"msgid":53,"m_msgId":53,"m_pos":2,"m_type":2,"m_think":[[1,1]],"m_cardValue":[[1,1]],"m_hu":[0,0,119,0]})");
   Seconds(0.8f);
   Photograph("earthly");
 }

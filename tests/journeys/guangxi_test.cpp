@@ -16,8 +16,8 @@ TEST_P(Turns, ATileUp) {
   Seconds(1);
   EXPECT_EQ(1u, room().LaiziCards.size());
   Photograph("dealt");
-  servers.main.Push(R"({"msgid":77,"m_SubType":5})");
-  servers.main.Push(R"({"msgid":77,"m_SubType":6})");
+  servers.main.Push(R"({"msgid":77,"m_msgId":77,"m_SubType":5})");
+  servers.main.Push(R"({"msgid":77,"m_msgId":77,"m_SubType":6})");
   Until([&] { return room().isDrawDouble; }, "both notices");
   Seconds(0.6f);
   Photograph("notices");

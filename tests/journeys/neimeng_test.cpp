@@ -73,7 +73,7 @@ TEST_P(Neimeng, ShowsTheLastTile) {
   Open({"4圈"});
   UntilMyTurn();
   servers.main.Push(
-      R"({"msgid":51,"m_pos":2,"m_time":15,"m_dCount":0,"hua":[2,8],"m_end":1,"m_color":3,"m_number":7})");
+      R"({"msgid":51,"m_msgId":51,"m_pos":2,"m_time":15,"m_dCount":0,"hua":[2,8],"m_end":1,"m_color":3,"m_number":7})");
   Until([&] { return room().GetPlayer(2)->BFlowerMjTiles.size() > 1; }, "the last turn");
   Seconds(1.5f);
   Photograph("last");

@@ -21,12 +21,12 @@ TEST_F(Ningxia, SeatsTwoWhoKnowWhereTheyAre) {
   const auto sent = servers.main.Taken();
   ASSERT_FALSE(sent.empty());
   EXPECT_EQ(R"({"m_type":7,"m_think":[[1,1]],"m_msgId":52})", sent[0].json);
-  servers.main.Push(R"({"msgid":51,"m_pos":0,"m_flag":1,"m_time":15,"m_dCount":20,"m_think":[[9,[]]]})");
+  servers.main.Push(R"({"msgid":51,"m_msgId":51,"m_pos":0,"m_flag":1,"m_time":15,"m_dCount":20,"m_think":[[9,[]]]})");
   Until([&] { return Sees("decision_32"); }, "the hand is ready");
   Seconds(0.5f);
   Photograph("ting");
-  servers.main.Push(R"({"msgid":86,"m_pos":0,"m_gpsLocation":"银川市,38.4873,106.2309"})");
-  servers.main.Push(R"({"msgid":86,"m_pos":1,"m_gpsLocation":"银川市,38.4664,106.2732"})");
+  servers.main.Push(R"({"msgid":86,"m_msgId":86,"m_pos":0,"m_gpsLocation":"银川市,38.4873,106.2309"})");
+  servers.main.Push(R"({"msgid":86,"m_msgId":86,"m_pos":1,"m_gpsLocation":"银川市,38.4664,106.2732"})");
   Until([&] { return !room().GetPlayer(1)->Location.empty(); }, "where the other is");
   ModuleManager::Instance().ShowModule("GPS.GPSHandler");
   Seconds(0.5f);

@@ -112,9 +112,9 @@ TEST_F(Room, HasPlaceForEverything) {
 
 TEST_F(Room, WaitsForOthers) {
   servers.main.Push(
-      R"({"msgid":30,"m_state":5,"m_pos":0,"m_deskId":600123,"m_playPara":[4],"m_round_num":8,"m_score":20})");
+      R"({"msgid":30,"m_msgId":30,"m_state":5,"m_pos":0,"m_deskId":600123,"m_playPara":[4],"m_round_num":8,"m_score":20})");
   Until([&] { return Sees("UIRoomButtons"); }, "the room");
-  servers.main.Push(R"({"msgid":31,"m_pos":2,"m_userId":8,"m_nike":"<b>老林","m_ready":1,"m_score":-5})");
+  servers.main.Push(R"({"msgid":31,"m_msgId":31,"m_pos":2,"m_userId":8,"m_nike":"<b>老林","m_ready":1,"m_score":-5})");
   Until([&] { return Sees("seat2"); }, "somebody else");
   Seconds(0.5f);
   Photograph("sidebar");

@@ -361,7 +361,7 @@ TEST_F(AHand, ForGoldHasALineOfItsOwn) {
   DataMgr::Instance().m_MyData.emplace().userId = 101;
   SocketMgr& lines = SocketMgr::Instance();
   const auto hear = [&](const char* line, int id, const char* json) {
-    lines.GetSocketByName(line).DispatchMessage(id, JsonToWire(json));
+    lines.GetSocketByName(line).DispatchMessage(id, JsonToWire(json), true);
   };
   const auto say = [&](int id, const char* json) { hear("m_pluginSocket", id, json); };
   module().ReloadData();
@@ -486,7 +486,7 @@ TEST_F(AHand, OfAMatchIsReportedWhateverComesFirst) {
   DataMgr::Instance().m_MyData.emplace().userId = 101;
   module().ReloadData();
   const auto say = [](int id, const char* json) {
-    SocketMgr::Instance().GetSocketByName("m_pluginSocket").DispatchMessage(id, JsonToWire(json));
+    SocketMgr::Instance().GetSocketByName("m_pluginSocket").DispatchMessage(id, JsonToWire(json), true);
   };
   const auto reports = [&] {
     say(60, R"({"m_score":[3, 3, -6], "m_coins":[3, 3, -6], "m_totalcoins":[503, 503, 494]})");
