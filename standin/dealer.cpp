@@ -17,8 +17,9 @@ static void Take(Tiles& tiles, Tile tile, int count = 1) {
   }
 }
 
-Tiles Shuffled(const Tiles& top, unsigned seed, const HandRules& rules) {
+Tiles Shuffled(const Tiles& top, unsigned seed, const GameRules& rules) {
   Tiles rest = rules.flowers;
+  rest.insert(rest.end(), rules.jokers.begin(), rules.jokers.end());
   for (const Tile tile : rules.kinds) rest.insert(rest.end(), 4, tile);
   Tiles wall;
   for (const Tile tile : top) {
@@ -31,26 +32,26 @@ Tiles Shuffled(const Tiles& top, unsigned seed, const HandRules& rules) {
   return wall;
 }
 
-Tiles TurnUp(Tiles& wall, int count, const Tiles& flowers) {
-  Tiles turned;
-  for (auto tile = wall.end(); count && tile != wall.begin(); --count) {
-    do --tile;
-    while (Has(flowers, *tile));
-    turned.push_back(*tile);
-    tile = wall.erase(tile);
-  }
-  return turned;
-}
-
-Hand::Hand(int players, int banker, Tiles wild, Tiles tiles, const HandRules& rules)
-    : banker(banker), wild(std::move(wild)), wall(std::move(tiles)), seats(players), rules_(rules) {
+Hand::Hand(int players, int banker, Tiles tiles, const GameRules& rules)
+    : banker(banker), wild(rules.wild), wall(std::move(tiles)), seats(players), rules_(rules) {
+  turned = LastOfWall(rules.turned);
+  for (const Tile tile : turned) wall.erase(std::find(wall.rbegin(), wall.rend(), tile).base() - 1);
+  if (!turned.empty()) wild = rules.WildAfter(turned);
+  std::erase_if(wall, [&](Tile tile) { return Has(rules.jokers, tile) && !Has(wild, tile); });
   for (Seat& seat : seats) {
-    seat.hand.assign(wall.begin(), wall.begin() + 13);
+    seat.hand.assign(wall.begin(), wall.begin() + rules.dealt);
     seat.dealt = seat.hand;
-    wall.erase(wall.begin(), wall.begin() + 13);
+    wall.erase(wall.begin(), wall.begin() + rules.dealt);
   }
   for (int i = 0; i < players; ++i) ReplaceFlowers((banker + i) % players);
   Begin(banker, true);
+}
+
+Tiles Hand::LastOfWall(int count) const {
+  Tiles last;
+  for (auto tile = wall.rbegin(); tile != wall.rend() && static_cast<int>(last.size()) < count; ++tile)
+    if (Has(rules_.kinds, *tile)) last.push_back(*tile);
+  return last;
 }
 
 Tile Hand::Draw(Tiles& flowers) {
@@ -94,7 +95,29 @@ bool Hand::MayAct(int seat) const { return !over && (claimable.empty() ? seat ==
 
 bool Hand::MayWin(const Seat& who, const Tiles& tiles) const {
   const auto gone = [&](Tile tile) { return tile / 10 == who.missing; };
-  return std::ranges::none_of(tiles, gone) && Wins(tiles, wild);
+  if (std::ranges::any_of(tiles, gone)) return false;
+  const auto jokers = std::ranges::count_if(tiles, [&](Tile tile) { return Has(wild, tile); });
+  if (rules_.wild_wins && jokers >= rules_.wild_wins) return true;
+  if (!Wins(tiles, who.melds, wild)) return false;
+  const bool plain = Points(Names(tiles, who.melds, wild)) == 1;
+  return !plain || Wins(tiles, who.melds, wild, rules_.eyes);
+}
+
+Tiles Hand::Waits(const Seat& who, Tiles tiles) const {
+  Tiles waits;
+  tiles.push_back(0);
+  if (!Wins(tiles, who.melds, wild) && !rules_.wild_wins) return waits;  // on nothing at all
+  for (const Tile tile : rules_.kinds) {
+    tiles.back() = tile;
+    if (MayWin(who, tiles)) waits.push_back(tile);
+  }
+  return waits;
+}
+
+Tiles Hand::Waits(int seat) const {
+  Tiles tiles = seats[seat].hand;
+  if (tiles.size() % 3 == 2 && drawn) Take(tiles, drawn);
+  return Waits(seats[seat], tiles);
 }
 
 void Hand::GiveUp(int seat, int suit) {
@@ -103,15 +126,12 @@ void Hand::GiveUp(int seat, int suit) {
 }
 
 Hand::Ready Hand::FindReady(const Seat& who, const Tiles& tiles) const {
-  const auto gone = [&](Tile tile) { return tile / 10 == who.missing; };
-  Tiles kinds = rules_.kinds;
-  std::erase_if(kinds, gone);
   Ready ready;
   for (const Tile tile : tiles) {
     if (ready.contains(tile)) continue;
     Tiles rest = tiles;
     Take(rest, tile);
-    if (std::ranges::none_of(rest, gone)) ready[tile] = Waits(rest, wild, kinds);
+    ready[tile] = Waits(who, rest);
   }
   std::erase_if(ready, [](const auto& entry) { return entry.second.empty(); });
   return ready;
@@ -133,7 +153,7 @@ void Hand::OfferKong(const Seat& who, const Choice& kong, int own, Choices& offe
   Tiles rest = who.hand;
   Take(rest, kong.tiles[0], own);
   const bool enough = static_cast<int>(wall.size()) > rules_.turned_by_kong;
-  if (enough && !Waits(rest, wild, rules_.kinds).empty()) offers.push_back(kong);
+  if (enough && !Waits(who, rest).empty()) offers.push_back(kong);
   offers.push_back({kong.think == DarkKong ? DarkBu : Bu, kong.tiles});
 }
 
@@ -168,7 +188,7 @@ static void TakeFor(const Choice& claim, Tile discard, Tiles& hand) {  // what j
 bool Hand::MakesReady(const Seat& who, const Choice& claim, Tile tile) const {
   Tiles rest = who.hand;
   TakeFor(claim, tile, rest);
-  return IsKong(claim.think) ? !Waits(rest, wild, rules_.kinds).empty() : !FindReady(who, rest).empty();
+  return IsKong(claim.think) ? !Waits(who, rest).empty() : !FindReady(who, rest).empty();
 }
 
 Choices Hand::Claims(int seat) const {
@@ -186,7 +206,7 @@ Choices Hand::Claims(int seat, Tile discard) const {
   Choices offers;
   Tiles with = who.hand;
   with.push_back(discard);
-  if (MayWin(who, with)) offers.push_back({Win, {discard}});
+  if (!rules_.only_drawn && MayWin(who, with)) offers.push_back({Win, {discard}});
   if (who.ting || Has(wild, discard) || discard / 10 == who.missing) return offers;
   const int own = Count(who.hand, discard);
   if (own == 3 && !wall.empty()) OfferKong(who, {Kong, {discard}}, 3, offers);
@@ -311,6 +331,7 @@ void Hand::LetClaim(const Tiles& tiles) {
 
 void Hand::EndOrGoOn(int seat, Tile tile) {
   seats[seat].won.push_back(tile);
+  seats[seat].offers.clear();
   const auto playing = std::ranges::count_if(seats, [](const Seat& who) { return who.won.empty(); });
   over = rules_.after_win == AfterWin::Ends || (rules_.after_win == AfterWin::GoesOnWithout && playing < 2);
   if (over) return;
@@ -350,7 +371,7 @@ void Hand::Settle() {
 
 Choice Hand::Simple(int seat) const {
   const Seat& who = seats[seat];
-  if (last) return {Waits(who.hand, wild, rules_.kinds).empty() ? Pass : LastTile};
+  if (last) return {Waits(seat).empty() ? Pass : LastTile};
   for (const Think think : {Win, DarkKong, Kong, DarkBu, Bu, Pung, Ting})
     for (const Choice& offer : who.offers)
       if (offer.think == think) return offer;

@@ -6,6 +6,9 @@ namespace dealer {
 
 Json ToPair(Tile tile) { return Json::array({tile / 10, tile % 10}); }
 Json ToPairs(const Tiles& tiles) { return ToList(tiles, ToPair); }
+Tiles ToTiles(Value pairs) {
+  return pairs.List([](Value pair) { return pair[0].Int() * 10 + pair[1].Int(); });
+}
 
 Json ToData(const std::vector<Hint>& hints) {
   return ToList(hints, [](const Hint& hint) {

@@ -19,12 +19,12 @@ class GameServer {
  public:
   class Player {
    public:
+    explicit Player(const Protocol& protocol, Fd line = {}) : protocol_(protocol), line_(std::move(line)) {}
     int app = 0, gid = 0, user_id = 0;  // as the handshake has them
     void Send(std::string_view body) const;
 
    private:
     friend GameServer;
-    Player(const Protocol& protocol, Fd line) : protocol_(protocol), line_(std::move(line)) {}
     const Protocol& protocol_;
     Fd line_;
     Cutter cutter_{protocol_.received};  // stands below what it is made from

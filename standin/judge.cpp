@@ -20,6 +20,11 @@ Tiles Kinds(Tile red_dragon) {
   return all;
 }
 
+Tiles Without(const std::vector<int>& colours, Tiles kinds) {
+  std::erase_if(kinds, [&](Tile tile) { return Has(colours, tile / 10); });
+  return kinds;
+}
+
 namespace {
 
 struct Counts {
@@ -29,62 +34,44 @@ struct Counts {
   Counts(const Tiles& tiles, const Tiles& wildcards) {
     for (const Tile tile : tiles) {
       const Tile plain = tile > 50 ? tile - 6 : tile;
-      ++(Has(wildcards, tile) ? wild : of.at(plain));
+      ++(!tile || Has(wildcards, tile) ? wild : of.at(plain));
     }
   }
 };
 
-// Whether all tiles from `at` on make melds, with wild ones in the places that stay open.
-bool Melds(Counts& left, Tile at, bool runs) {
+// Whether all tiles from `at` on make melds and the pair, with wild ones in the places that stay open.
+bool Complete(Counts& left, Tile at, bool runs, const Tiles* eyes) {  // no eyes: the pair is there
   while (at < 48 && !left.of[at]) ++at;
-  if (at == 48) return true;
-  const auto take = [&](std::initializer_list<Tile> tiles) {
-    const int open = 3 - static_cast<int>(tiles.size());
+  if (at == 48) return !eyes || left.wild >= 2;
+  const auto take = [&](int size, std::initializer_list<Tile> tiles) {
+    const int open = size - static_cast<int>(tiles.size());
+    if (open > left.wild) return false;
     for (const Tile tile : tiles) --left.of[tile];
     left.wild -= open;
-    const bool there = left.wild >= 0 && std::ranges::all_of(tiles, [&](Tile tile) { return left.of[tile] >= 0; });
-    const bool good = there && Melds(left, at, runs);
+    const bool there = std::ranges::all_of(tiles, [&](Tile tile) { return left.of[tile] >= 0; });
+    const bool good = there && Complete(left, at, runs, size == 2 ? nullptr : eyes);
     for (const Tile tile : tiles) ++left.of[tile];
     left.wild += open;
     return good;
   };
+  if (eyes && (eyes->empty() || Has(*eyes, at)) && (take(2, {at, at}) || take(2, {at}))) return true;
   const int last = runs && at < 40 ? 9 - at % 10 : 0;  // how far a run can reach
-  return take({at, at, at}) || take({at, at}) || take({at}) || (last > 1 && take({at, at + 1, at + 2})) ||
-         (last > 0 && take({at, at + 1})) || (last > 1 && take({at, at + 2}));
+  return take(3, {at, at, at}) || take(3, {at, at}) || take(3, {at}) || (last > 1 && take(3, {at, at + 1, at + 2})) ||
+         (last > 0 && take(3, {at, at + 1})) || (last > 1 && take(3, {at, at + 2}));
 }
 
-bool MeldsAndPair(Counts left, bool runs) {
-  const auto pair = [&](Tile tile, int own) {
-    if (left.of[tile] < own || left.wild < 2 - own) return false;
-    left.of[tile] -= own, left.wild -= 2 - own;
-    const bool good = Melds(left, 11, runs);
-    left.of[tile] += own, left.wild += 2 - own;
-    return good;
-  };
-  static const Tiles kinds = Kinds();
-  return std::ranges::any_of(kinds, [&](Tile tile) { return pair(tile, 2) || (left.wild && pair(tile, 1)); }) ||
-         pair(0, 0);
-}
+bool MeldsAndPair(Counts left, bool runs, const Tiles& eyes = {}) { return Complete(left, 11, runs, &eyes); }
 
-bool SevenPairs(const Tiles& concealed, const Tiles& wild) {
+bool SevenPairs(const Tiles& concealed, const Choices& melds, const Tiles& wild) {
+  if (concealed.size() != 14 || !melds.empty()) return false;
   const Counts counts(concealed, wild);
-  return concealed.size() == 14 && std::ranges::count_if(counts.of, [](int n) { return n % 2; }) <= counts.wild;
+  return std::ranges::count_if(counts.of, [](int n) { return n % 2; }) <= counts.wild;
 }
 
 }  // namespace
 
-bool Wins(const Tiles& concealed, const Tiles& wild) {
-  return SevenPairs(concealed, wild) || MeldsAndPair(Counts(concealed, wild), true);
-}
-
-Tiles Waits(const Tiles& concealed, const Tiles& wild, const Tiles& kinds) {
-  Tiles waits, with = concealed;
-  with.push_back(0);
-  for (const Tile tile : kinds) {
-    with.back() = tile;
-    if (Wins(with, wild)) waits.push_back(tile);
-  }
-  return waits;
+bool Wins(const Tiles& concealed, const Choices& melds, const Tiles& wild, const Tiles& eyes) {
+  return SevenPairs(concealed, melds, wild) || MeldsAndPair(Counts(concealed, wild), true, eyes);
 }
 
 constexpr int kHonours = 4;  // the winds' colour; dragons may have one of their own
@@ -97,7 +84,7 @@ std::vector<int> Names(const Tiles& concealed, const Choices& melds, const Tiles
     if (!Has(wild, tile)) colours.insert(std::min(tile / 10, kHonours));
   for (const Choice& meld : melds) colours.insert(std::min(meld.tiles[0] / 10, kHonours));
   if (colours.size() <= 1 && !colours.contains(kHonours)) names.push_back(kOneSuit);
-  if (SevenPairs(concealed, wild))
+  if (SevenPairs(concealed, melds, wild))
     names.push_back(kSevenPairs);
   else if (std::ranges::none_of(melds, [](const Choice& meld) { return meld.think == Chow; }) &&
            MeldsAndPair(Counts(concealed, wild), false))

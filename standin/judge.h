@@ -40,11 +40,12 @@ using Choices = std::vector<Choice>;
 
 // One tile of each.
 Tiles Suits();
-Tiles Kinds(Tile red_dragon = 45);  // with the honours
+Tiles Kinds(Tile red_dragon = 45);                            // with the honours
+Tiles Without(const std::vector<int>& colours, Tiles kinds);  // that a game leaves out
 
-// `concealed` is what isn't melded; any number of tiles can be wild.
-bool Wins(const Tiles& concealed, const Tiles& wild);
-Tiles Waits(const Tiles& concealed, const Tiles& wild, const Tiles& kinds = Kinds());  // which of them complete it
+// `concealed` is what isn't melded; 0 stands for any tile, as wild ones do. The pair has to be one of `eyes`; none:
+// any.
+bool Wins(const Tiles& concealed, const Choices& melds, const Tiles& wild, const Tiles& eyes = {});
 
 // How a winning hand is made up, in the codes that the reports name, and what it is worth.
 std::vector<int> Names(const Tiles& concealed, const Choices& melds, const Tiles& wild);

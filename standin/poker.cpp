@@ -232,7 +232,7 @@ void PokerRoom::Report(int winner, int surrendered) {
   banker_ = winner;
   for (int seat = 0; seat < desk_.seats; ++seat) guests_[seat].bombs += bombs_[seat];
   Drop();
-  EndHand(scores);
+  EndHand(scores, round_ + 1 == desk_.rounds);
 }
 
 void PokerRoom::Total(Json& report) const {

@@ -15,7 +15,7 @@ struct Rooms {
   }
 };
 
-static Desk AskedFor(const Dialect& dialect, Value request) {
+Desk AskedFor(const Dialect& dialect, Value request) {
   const Value desk = request["desk"];
   const int round = desk["round_num"].Int();
   const auto hands = dialect.rounds.find(round);
@@ -24,7 +24,8 @@ static Desk AskedFor(const Dialect& dialect, Value request) {
           .rounds = std::max(1, hands == dialect.rounds.end() ? round : hands->second),
           .club = desk["team_id"].Int(),
           .round_id = round,
-          .rules = desk["play_rule"].List(ToInt)};
+          .rules = desk["play_rule"].List(ToInt),
+          .stake = std::max(1, desk["m_difen"].Int())};
 }
 static Desk Joined(const Dialect& dialect, Value request) {
   Desk desk = dialect.joined;

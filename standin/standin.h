@@ -34,7 +34,7 @@ std::string VoiceOf(int gid, int app);  // the address of what a simulated playe
 
 struct RoomPlan {
   std::vector<int> wall =
-      {};          // how the first hand's begins: 13 tiles for each seat, then what is drawn; 45: red dragon
+      {};          // how the first hand's begins: each seat's tiles, then what is drawn; 45: red dragon
   int draws = 0;   // tiles that are left after the deal; 0: all
   float pace = 0;  // seconds that a simulated player takes
   int rounds = 0;  // 0: as many as are asked for

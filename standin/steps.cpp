@@ -51,19 +51,19 @@ static Tiles FirstOfOneSuit(const Tiles& hand, int count) {
   return {};  // thirteen tiles of three suits always have five of one
 }
 
-void AskForTiles(Room& room, int count) {
-  room.exchanged = count;
+void AskForTiles(Room& room) {
   room.Ask(195, {{"m_time", room.seconds()}, {"m_pos", 0}}, [&room] { TakeTiles(room, {}); });
 }
 
 void TakeTiles(Room& room, Tiles own) {
   std::vector<Seat>& seats = room.hand.value().seats;
   const int players = static_cast<int>(seats.size());
-  if (!own.empty() && static_cast<int>(own.size()) != room.exchanged) throw std::runtime_error("not as many as asked");
+  if (!own.empty() && static_cast<int>(own.size()) != room.rules.exchanged)
+    throw std::runtime_error("not as many as asked");
   std::vector<Tiles> given;
   for (int seat = 0; seat < players; ++seat) {
     const bool chosen = seat == room.me() && !own.empty();
-    given.push_back(chosen ? own : FirstOfOneSuit(seats[seat].dealt, room.exchanged));
+    given.push_back(chosen ? own : FirstOfOneSuit(seats[seat].dealt, room.rules.exchanged));
     for (const Tile tile : given.back()) {
       const auto found = std::ranges::find(seats[seat].hand, tile);
       if (found == seats[seat].hand.end()) throw std::runtime_error("that tile isn't there");
@@ -114,8 +114,9 @@ Tile Successor(Tile turned) {
 // ---- ready hands ----
 
 void TellReady(Room& room) {
-  const auto state = [](const Seat& seat) { return seat.ting ? 2 : 0; };
-  if (std::ranges::any_of(room.hand->seats, &Seat::ting))
+  const auto declared = [](const Seat& seat) { return seat.ting && seat.won.empty(); };
+  const auto state = [&](const Seat& seat) { return declared(seat) ? 2 : 0; };
+  if (std::ranges::any_of(room.hand->seats, declared))
     room.Say(167, {{"m_tingstate", ToList(room.hand->seats, state)}});
 }
 
@@ -125,27 +126,15 @@ void TellReady(Room& room, const Move& move) {
 
 // ---- birds ----
 
-// Each counts from the winner to a seat, and scores if that wins or pays.
-Json DrawnBirds(Room& room) {
-  Json birds = Json::array();
-  const auto win = std::ranges::find(room.hand->moves, Win, [](const Move& move) { return move.choice.think; });
-  if (win == room.hand->moves.end()) return birds;
-  Tiles& wall = room.hand->wall;
-  for (int i = 0; i < room.plan().birds && !wall.empty(); ++i) {
-    const Tile tile = wall.back();
-    wall.pop_back();
-    birds.push_back({(win->seat + tile % 10 - 1) % room.desk().seats, ToPair(tile)});
-  }
-  return birds;
+Json ToBirds(const Room& room) {
+  return ToList(room.birds, [](const Room::Bird& bird) { return Json::array({bird.seat, ToPair(bird.tile)}); });
 }
 
-void DrawBirds(Room& room, Json& report) {
-  Json seats = Json::array();
-  for (const Json& bird : DrawnBirds(room)) {
-    seats.push_back(bird[0]);
-    report["m_bird_infos"].push_back({report["m_score"][bird[0].get<int>()] == 0 ? -1 : 0, bird[1]});
-  }
-  if (!seats.empty()) room.Say(74, {{"m_bird_to_pos", seats}});
+void TellBirdsInTheNorth(Room& room, Json& report) {
+  if (room.birds.empty()) return;
+  for (const auto& [seat, tile] : room.birds)
+    report["m_bird_infos"].push_back({room.scores[seat] == 0 ? -1 : 0, ToPair(tile)});
+  room.Say(74, {{"m_bird_to_pos", ToList(room.birds, &Room::Bird::seat)}});
 }
 
 // ---- a series ----

@@ -13,7 +13,7 @@ void AskForSuit(Room& room);  // 200, after the deal; 202 tells all
 void TakeSuit(Room& room, int suit);
 
 // 195, after the deal: each seat hands tiles of one suit to the next one, and all give up a suit then.
-void AskForTiles(Room& room, int count);
+void AskForTiles(Room& room);
 void TakeTiles(Room& room, Tiles own);  // none: the table chooses
 
 void SplitHints(Json& turn, const char* discards, const std::vector<Hint>& hints);  // beside m_outCardToHuCards
@@ -26,8 +26,8 @@ Tile Successor(Tile turned);  // the usual wild tile, where dragons are 51 to 53
 void TellReady(Room& room);  // 167: who has declared it
 void TellReady(Room& room, const Move& move);
 
-Json DrawnBirds(Room& room);               // [seat that it counts to, tile]: as many as are planned
-void DrawBirds(Room& room, Json& report);  // 74
+Json ToBirds(const Room& room);                      // [seat that it counts to, tile]
+void TellBirdsInTheNorth(Room& room, Json& report);  // 74
 
 // Of the rooms in a series: what each place scored in each, and who scored most.
 Json ScoresByPlace(const Table& room);

@@ -2,17 +2,29 @@
 
 namespace dealer::anhui {
 
-constexpr int kCalls = 4, kFlowers = 16, kCards = 38;          // games
-constexpr int kWhiteWild = 8, kRedWild = 51, kCallRule = 122;  // rules
-constexpr int kCallType = 1;                                   // comes back with the call
+enum Game { kQianshan = 4, kAnqing = 16, kCards = 38 };
+enum Rule { kWhiteWild = 8, kRedWild = 51, kCalls = 122 };
+constexpr int kCallType = 1;  // comes back with the call
 
-static const Tiles kThrown{41, 51, 52, 53};
-
-static HandRules Rules(const Desk& desk) {
-  if (desk.game != kFlowers) return {.kinds = Kinds(51), .chows = false, .ting = false};
-  HandRules rules{.kinds = Suits(), .chows = false, .ting = false};
-  for (const Tile flower : kThrown) rules.flowers.insert(rules.flowers.end(), 4, flower);
-  return rules;
+static GameRules Rules(const Desk& desk) {
+  GameRules game{.kinds = Kinds(51), .chows = false};
+  game.bets = desk.game == kQianshan && desk.Has(kCalls);
+  if (desk.Has(kWhiteWild)) {
+    game.wild = {53};
+  } else if (desk.Has(kRedWild)) {
+    game.wild = {51};
+  } else {
+    game.turned = 1;
+    game.WildAfter = [](const Tiles& turned) { return Tiles{Successor(turned[0])}; };
+  }
+  if (desk.game != kAnqing) return game;
+  game.kinds = Suits();
+  for (const Tile honour : {41, 51, 52, 53})
+    if (Has(game.wild, honour))
+      game.kinds.push_back(honour);
+    else
+      game.flowers.insert(game.flowers.end(), 4, honour);
+  return game;
 }
 
 // ---- flowers: each is thrown, and the next tile is drawn for it ----
@@ -50,13 +62,6 @@ static Dialect::Messages ThrowDrawn(const Room& room, const Json& turn) {
   return all;
 }
 
-static bool TurnsUp(const Desk& desk) { return !desk.Has(kWhiteWild) && !desk.Has(kRedWild); }
-
-static Tiles Wild(const Desk& desk, const Tiles& turned) {
-  if (turned.empty()) return {desk.Has(kWhiteWild) ? 53 : 51};
-  return {Successor(turned[0])};
-}
-
 // ---- calls ----
 
 static Json Calls(const Room& room) {
@@ -68,8 +73,7 @@ static Json Calls(const Room& room) {
   return calls;
 }
 
-static void Begins(Room& room) {
-  if (room.desk().game != kCalls || !room.desk().Has(kCallRule)) return;
+static void AskForCalls(Room& room) {
   SetBets(room);
   std::ranges::replace(room.bets, 3, 5);  // nobody calls three
   room.Ask(82, {{"m_type", kCallType}});
@@ -95,17 +99,19 @@ static void TellRound(Room& room) {  // the first one lasts until the banker's s
   room.Say(64, {{"m_firstCircle", int(std::ranges::count_if(room.hand->moves, begins) < 2)}});
 }
 
-static void Moved(Room& room, const Move& move) {
-  if (move.choice.think == Turn && move.seat == room.hand->banker) TellRound(room);
-  if (move.seat != room.me()) return;
+static void TellWaits(Room& room) {
   Json options = Json::array();
-  if (move.choice.think == Turn)
+  if (room.hand->turn == room.me() && room.hand->claimable.empty()) {
     for (const auto& [discard, waits] : room.hand->FindReady(room.me())) options.push_back(ToHint(discard, waits));
-  if (move.choice.think == Discard) {
-    const Tiles waits = Waits(room.hand->seats[room.me()].hand, room.hand->wild, Rules(room.desk()).kinds);
-    if (!waits.empty()) options.push_back(ToHint(0, waits));
+  } else if (const Tiles waits = room.hand->Waits(room.me()); !waits.empty()) {
+    options.push_back(ToHint(0, waits));
   }
   if (!options.empty()) room.Say(78, {{"m_Ting", options}});
+}
+
+static void Moved(Room& room, const Move& move) {
+  if (move.choice.think == Turn && move.seat == room.hand->banker) TellRound(room);
+  if (move.seat == room.me() && (move.choice.think == Turn || move.choice.think == Discard)) TellWaits(room);
 }
 
 // ---- what it says ----
@@ -172,19 +178,18 @@ const Dialect dialect{
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_nTeamId",
     .Rules = Rules,
-    .TurnsUp = [](const Desk& desk) { return int(TurnsUp(desk)); },
-    .Wild = Wild,
     .Say = Say,
     .Winner = NameWin,
     .heard = {{654, 254}},
     .codes = {{3, DarkKong}, {4, Kong}},
-    .Begins = Begins,
+    .AsksForBets = AskForCalls,
     .Dealt = Dealt,
     .Moved = Moved,
     .Returned =
         [](Room& room) {
           room.TellTrust();
           TellRound(room);
+          TellWaits(room);
         },
     .Hears = Hears,
 };

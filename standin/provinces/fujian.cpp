@@ -4,17 +4,25 @@
 
 namespace dealer::fujian {
 
-constexpr int kTwoGolds = 77;  // the rule
+enum Rule { kOnlyDrawnInNingde = 1, kOnlyDrawn = 3, kThreeGoldsWin = 8, kTwoGolds = 77 };
+constexpr int kLesson = 4;  // asked for as rounds: the room lasts until somebody has lost his points
 constexpr Tile kWhiteDragon = 47;
 
 static bool IsNingde(int game) { return game >= 15 && game <= 17; }
 
-static int Golds(const Desk& desk) {
-  if (IsNingde(desk.game)) return 0;
-  return desk.Has(kTwoGolds) ? 2 : 1;
+static GameRules Rules(const Desk& desk) {
+  GameRules game{.flowers = {51, 52, 53, 54, 55, 56, 57, 58}, .dealt = 16};
+  if (IsNingde(desk.game)) {
+    game.wild = {kWhiteDragon};
+    game.only_drawn = desk.Has(kOnlyDrawnInNingde);
+    return game;
+  }
+  game.turned = desk.Has(kTwoGolds) ? 2 : 1;
+  game.only_drawn = desk.Has(kOnlyDrawn);
+  if (desk.Has(kThreeGoldsWin)) game.wild_wins = 3;
+  if (desk.round_id == kLesson) game.pot = desk.Has(kTwoGolds) ? 40 : 30;
+  return game;
 }
-
-static Tiles Wild(const Desk& desk, const Tiles& turned) { return IsNingde(desk.game) ? Tiles{kWhiteDragon} : turned; }
 
 static void AddGold(const Room& room, Json& message) {
   const Tiles& gold = room.hand->wild;
@@ -81,6 +89,20 @@ static void TellFlowers(Room& room) {
     message[Numbered("m_flower_cards", seat + 1)] = ToPairs(room.hand->seats[seat].flowers);
   }
   room.Say(64, message);
+}
+
+// A plain win has a name of its own only with one flower or with none, and without kongs.
+static void NamePlainWin(Room& room, Json& report) {
+  constexpr int kWithOne = 2, kWithNone = 4;
+  if (report["m_hu"] != Json::array({kWithNone})) return;
+  const Seat& winner = room.hand->seats[room.hand->moves.back().seat];
+  const auto kongs = std::ranges::count_if(winner.melds, [](const Choice& meld) {
+    return Has({Kong, DarkKong}, meld.think);
+  });
+  if (kongs || winner.flowers.size() > 1)
+    report["m_hu"] = Json::array();
+  else if (!winner.flowers.empty())
+    report["m_hu"] = Json::array({kWithOne});
 }
 
 // ---- what it says ----
@@ -153,6 +175,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
         message[Numbered("m_FlowerCards", seat)] = ToPairs(flowers);
         message["m_FlowersCount"].push_back(flowers.size());
       }
+      if (message["m_result"] == 1) message[Numbered("m_hus", room.told().seat)] = message["m_hu"];
       message["m_lianzhuang"] = streaks();
       break;
     default: return SayInFujian(room, id, message);
@@ -198,12 +221,7 @@ const Dialect dialect{
     .joined = {.game = 0},
     .rounds = {{1, 4}, {2, 8}, {3, 16}, {4, 500000}},
     .limits = {{112, 30}, {111, 60}, {110, 120}},
-    .Rules =
-        [](const Desk&) {
-          return HandRules{.flowers = {51, 52, 53, 54, 55, 56, 57, 58}, .ting = false};
-        },
-    .TurnsUp = Golds,
-    .Wild = Wild,
+    .Rules = Rules,
     .Say = Say,
     .Hints =
         [](Json& turn, const std::vector<Hint>& hints) {
@@ -220,12 +238,12 @@ const Dialect dialect{
           report["m_color"] = win.tile / 10, report["m_number"] = win.tile % 10;
           static const std::map<int, int> names{{1, 4}, {5, 10}, {7, 13}, {10, 3}};  // by those of Shanxi
           for (const int name : win.names) report["m_hu"].push_back(names.at(name));
-          report[Numbered("m_hus", win.seat)] = report["m_hu"];
         },
     .heard = {{73, 254}},
     .codes = {{3, DarkKong}, {4, Kong}},
     .Dealt = Dealt,
     .Moved = Moved,
+    .Ends = NamePlainWin,
     .Hears = Hears,
 };
 

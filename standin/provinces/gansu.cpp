@@ -2,8 +2,20 @@
 
 namespace dealer::gansu {
 
-static void Begins(Room& room) {
-  if (room.desk().Has(21)) AskForBets(room);
+enum Rule { kRedWild = 20, kBets };
+constexpr int kPots = 100;  // asked for as rounds: everybody begins with as many points
+
+static GameRules Rules(const Desk& desk) {
+  GameRules game{.ting = true};
+  if (desk.Has(kRedWild)) game.wild = {45};
+  game.bets = desk.Has(kBets);
+  if (desk.round_id == kPots) game.pot = 100;
+  return game;
+}
+
+static Dialect::Messages Say(const Room& room, int id, Json message) {
+  if (id == 41 && room.rules.pot) message["m_curMaxCircle"] = 0;  // nobody knows when it ends
+  return {{id, message}};
 }
 
 static bool Hears(Room& room, int id, Value message) {
@@ -16,17 +28,17 @@ const Dialect dialect{
     .edition = "Gansu",
     .Deals = [](int game) { return game == 5; },
     .on = 1,
-    .Wild = [](const Desk& desk, const Tiles&) { return desk.Has(20) ? Tiles{45} : Tiles(); },
+    .Rules = Rules,
+    .Say = Say,
     .Hints = [](Json& turn, const std::vector<Hint>& hints) { SplitHints(turn, "m_outCards", hints); },
     .Winner =
         [](Json& report, const Won& win) {
           report[Numbered("m_hucards", win.seat)] = ToPairs({win.tile});
           report[Numbered("m_hu", win.seat + 1)] = Json::array({win.names});
         },
-    .Begins = Begins,
     .Moved = TellReady,
     .Returned = TellReady,
-    .Ends = DrawBirds,
+    .Ends = TellBirdsInTheNorth,
     .Hears = Hears,
 };
 

@@ -2,38 +2,79 @@
 
 namespace dealer::guangdong {
 
-constexpr int kZhuanZhuan = 0, kJiPingHu = 9, kRedDragonKing = 17, kLongMen = 33, kFlowers[] = {19, 57},
-              kRedDragon = 21, kRedDragonOfMeizhou = 24, kSiGui = 70;  // games
-constexpr int kWhiteWild = 8, kTurnsUp = 9, kTwoWild = 28, kRedWild = 51,
-              kRoomsInARow = 210000;  // rules; the last one and how many
+enum Game {
+  kZhuanzhuan = 0,
+  kJipinghu = 9,
+  kYibai = 11,
+  kHongzhongwang = 17,
+  kHuizhouzhuangBuhua = 19,
+  kHongzhong = 21,
+  kMeizhouHongzhongbao = 24,
+  kLongmen = 33,
+  kHuidong = 57,
+  kSiguituidaohu = 70,
+  kChaoshan10 = 79
+};
+enum Rule {
+  kWhiteWild = 8,
+  kTurnsUp = 9,
+  kTwoWild = 28,
+  kPaysPlayedDragons = 37,
+  kHorses = 42,
+  kStreaks = 43,
+  kReplacesDragons = 49,
+  kRedWild = 51,
+  kStays = 123,
+  kRoomsInARow = 210000  // and how many
+};
+constexpr Tile kRedDragon = 51, kWhiteDragon = 53;
 
-static bool HasFlowers(int game) { return std::ranges::count(kFlowers, game) > 0; }
+static const Tiles kFlowers{61, 62, 63, 64, 65, 66, 67, 68}, kSeasons{61, 62, 63, 64};
 
-static HandRules Rules(const Desk& desk) {
-  HandRules rules{
-      .kinds = Kinds(51), .chows = desk.game == kJiPingHu, .ting = false, .wild_melds = desk.game == kLongMen};
-  if (HasFlowers(desk.game)) rules.flowers = {61, 62, 63, 64, 65, 66, 67, 68};
-  if (desk.game == kRedDragonKing) {
-    std::erase(rules.kinds, 51);
-    rules.flowers = {51, 51, 51, 51};
-  }
-  return rules;
+static Tiles Next(const Tiles& turned) { return {Successor(turned[0])}; }
+static Tiles NextTwo(const Tiles& turned) { return {Successor(turned[0]), Successor(Successor(turned[0]))}; }
+static Tiles NextInLongmen(const Tiles& turned) { return turned[0] == kWhiteDragon ? kSeasons : Next(turned); }
+
+static void ChooseWild(GameRules& game, const Desk& desk) {
+  if (desk.Has(kWhiteWild)) game.wild = {kWhiteDragon};
+  if (desk.Has(kRedWild)) game.wild = {kRedDragon};
+  game.turned = desk.Has(kTurnsUp) || desk.Has(kTwoWild);
+  game.WildAfter = desk.Has(kTwoWild) && desk.game != kSiguituidaohu ? NextTwo : Next;
 }
 
-static bool IsOfRedDragons(int game) { return Has({kZhuanZhuan, kRedDragon, kRedDragonOfMeizhou}, game); }
-
-static int TurnsUp(const Desk& desk) {
-  return !IsOfRedDragons(desk.game) && (desk.Has(kTurnsUp) || desk.Has(kTwoWild));
-}
-
-static Tiles Wild(const Desk& desk, const Tiles& turned) {
-  if (IsOfRedDragons(desk.game)) return {51};
-  if (!turned.empty()) {
-    const Tile wild = Successor(turned[0]);
-    return desk.Has(kTwoWild) && desk.game != kSiGui ? Tiles{wild, Successor(wild)} : Tiles{wild};
+static GameRules Rules(const Desk& desk) {
+  GameRules game{.kinds = Kinds(kRedDragon), .chows = false};
+  ChooseWild(game, desk);
+  if (desk.Has(kHorses)) game.birds = 4;
+  if (desk.Has(kPaysPlayedDragons)) game.prized = kRedDragon;
+  game.streaks = desk.Has(kStreaks) || desk.Has(kStays);
+  switch (desk.game) {
+    case kZhuanzhuan:
+    case kHongzhong:
+      game.kinds = Suits();
+      game.kinds.push_back(kRedDragon);
+      [[fallthrough]];
+    case kMeizhouHongzhongbao:
+      game.wild = {kRedDragon};
+      game.turned = 0;
+      break;
+    case kJipinghu: game.chows = true; break;
+    case kYibai: game.kinds = Without({1}, game.kinds); break;
+    case kHongzhongwang:
+      if (!desk.Has(kReplacesDragons)) break;
+      std::erase(game.kinds, kRedDragon);
+      game.flowers = Tiles(4, kRedDragon);
+      break;
+    case kHuizhouzhuangBuhua:
+    case kHuidong: game.flowers = kFlowers; break;
+    case kLongmen:
+      game.wild_melds = true;
+      game.jokers = kSeasons;
+      if (!desk.Has(kTwoWild)) game.WildAfter = NextInLongmen;
+      break;
+    case kChaoshan10: game.dealt = 10; break;
   }
-  if (desk.Has(kWhiteWild)) return {53};
-  return desk.Has(kRedWild) ? Tiles{51} : Tiles();
+  return game;
 }
 
 // ---- flowers ----
@@ -64,7 +105,7 @@ static void AddFlowers(const Room& room, Json& turn) {
     const Tile next = last ? move.tile : move.flowers[i + 1];
     turn["m_bu_reddragon_Vect"].push_back(ToExchange({move.flowers[i]}, {next}));
   }
-  if (move.flowers.empty() || room.desk().game != kRedDragonKing) return;
+  if (move.flowers.empty() || room.desk().game != kHongzhongwang) return;
   turn["m_color"] = 5, turn["m_number"] = 1;  // it enters the hand before it is replaced
 }
 
@@ -128,8 +169,20 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
   return {{id, message}};
 }
 
+static void CountWins(Room& room) {  // as the last report of some games tells them
+  for (const Move& move : room.hand->moves) {
+    if (move.choice.think != Win || move.from != move.seat) continue;
+    const Tiles& won = room.hand->seats[move.seat].hand;
+    const bool with_wild =
+        Has(room.hand->wild, move.tile) || std::ranges::find_first_of(won, room.hand->wild) != won.end();
+    room.Count(with_wild ? "m_ghostZimo" : "m_noghostZimo", move.seat);
+  }
+  for (const auto& [seat, tile] : room.birds) room.Count("m_maNum", seat);
+}
+
 static void Ends(Room& room, Json& report) {
-  const Json birds = DrawnBirds(room);
+  CountWins(room);
+  const Json birds = ToBirds(room);
   if (birds.empty()) return;
   report["m_bird_infos"] = birds;
   room.Say(72, {{"m_bird_infos", birds}});
@@ -156,8 +209,6 @@ const Dialect dialect{
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .clip = R"({"duration":2,"url":"{0}"})",
     .Rules = Rules,
-    .TurnsUp = TurnsUp,
-    .Wild = Wild,
     .Say = Say,
     .Hints =
         [](Json& turn, const std::vector<Hint>& hints) {

@@ -2,14 +2,33 @@
 
 namespace dealer::guangxi {
 
-constexpr int kJiPingHu = 54;                                                   // the game
-constexpr int kWhiteWild = 8, kRedWild = 51, kBigTurn = 106, kSmallTurn = 107;  // rules
+enum Game { kJipinghu = 54, kQinzhou = 56 };
+enum Rule {
+  kWhiteWild = 8,
+  kRedWild = 51,
+  kHorseCounts = 64,
+  kBigTurn = 106,
+  kSmallTurn,
+  kHorseCountsInJipinghu = 138,
+  kOneCountsTen,
+  kHonourCountsTen = 172
+};
 
-static Tiles Wild(const Desk& desk, const Tiles& turned) {
-  if (turned.empty()) return desk.Has(kWhiteWild) ? Tiles{53} : desk.Has(kRedWild) ? Tiles{51} : Tiles();
-  if (!desk.Has(kBigTurn)) return turned;
+static Tiles NextOfColour(const Tiles& turned) {
   const int colour = turned[0] / 10, last = colour == 4 ? 4 : colour == 5 ? 3 : 9;
   return {colour * 10 + turned[0] % 10 % last + 1};
+}
+
+static GameRules Rules(const Desk& desk) {
+  GameRules game{.kinds = Kinds(51), .chows = desk.game == kJipinghu, .birds = desk.game == kQinzhou ? 0 : 2};
+  if (desk.Has(kWhiteWild)) game.wild = {53};
+  if (desk.Has(kRedWild)) game.wild = {51};
+  game.turned = desk.Has(kBigTurn) || desk.Has(kSmallTurn);
+  if (desk.Has(kBigTurn)) game.WildAfter = NextOfColour;
+  if (desk.Has(kHorseCounts) || desk.Has(kHorseCountsInJipinghu)) game.BirdCounts = [](Tile tile) { return tile % 10; };
+  if (desk.Has(kOneCountsTen)) game.BirdCounts = [](Tile tile) { return tile % 10 == 1 ? 10 : tile % 10; };
+  if (desk.Has(kHonourCountsTen)) game.BirdCounts = [](Tile tile) { return tile > 40 ? 10 : tile % 10; };
+  return game;
 }
 
 // ---- notices ----
@@ -62,7 +81,7 @@ static void Returned(Room& room) {
 
 static void Ends(Room& room, Json& report) {
   TellKongs(room);
-  report["m_bird_infos"] = DrawnBirds(room);
+  report["m_bird_infos"] = ToBirds(room);
   report["m_ghostCard"] = ToPairs(room.hand->wild);
 }
 
@@ -112,10 +131,7 @@ const Dialect dialect{
     .Deals = [](int) { return true; },
     .joined = {.game = 52},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
-    .Rules =
-        [](const Desk& desk) { return HandRules{.kinds = Kinds(51), .chows = desk.game == kJiPingHu, .ting = false}; },
-    .TurnsUp = [](const Desk& desk) { return int(desk.Has(kBigTurn) || desk.Has(kSmallTurn)); },
-    .Wild = Wild,
+    .Rules = Rules,
     .Say = Say,
     .Winner = NameInTheSouth,
     .codes = {{3, DarkKong}, {4, Kong}},

@@ -4,10 +4,20 @@
 
 namespace dealer::hainan {
 
-constexpr int kForTwo = 4, kForThree = 2;  // games
-constexpr int kFreeBets = 111;             // otherwise they don't fall from hand to hand
+enum Game { kForThree = 2, kForTwo = 4, kWild, kWildForThree = 7, kWildForTwo, kTwoSuits, kOneSuit };
+constexpr int kFreeBets = 111;  // otherwise they don't fall from hand to hand
 
-static bool IsWild(const Desk& desk) { return Has({5, 7, 8}, desk.game); }
+static GameRules Rules(const Desk& desk) {
+  GameRules game{.flowers = {61, 62, 63, 64, 65, 66, 67, 68}, .bets = true};
+  switch (desk.game) {
+    case kWild:
+    case kWildForThree:
+    case kWildForTwo: game.turned = 1; break;
+    case kTwoSuits: game.kinds = Without({3}, game.kinds); break;
+    case kOneSuit: game.kinds = Without({2, 3}, game.kinds); break;
+  }
+  return game;
+}
 
 // ---- flowers: the client takes them into the hand, then turns them into what was drawn for them ----
 
@@ -45,13 +55,26 @@ static void Moved(Room& room, const Move& move) {  // on plan, a manager ends th
 
 // ---- bets ----
 
-static void Begins(Room& room) {
+static void AskForBets(Room& room) {
   const int least = room.bets.empty() || room.desk().Has(kFreeBets) ? 0 : room.bets[room.me()];
   SetBets(room);
   room.Ask(170, {{"m_before_ga", least}, {"m_time", room.seconds()}});
 }
 
+static Dialect::Messages ToBets(const Room& room) {
+  Dialect::Messages all;
+  for (int seat = 0; seat < room.desk().seats; ++seat)
+    all.push_back({174, {{"pos", seat}, {"number", room.bets[seat]}}});
+  return all;
+}
+
+static void Returned(Room& room) {
+  for (const auto& [id, bet] : ToBets(room)) room.Say(id, bet);
+}
+
 // ---- what it says ----
+
+enum Item { kWon = 9, kFed, kDrawn, kExposedKong = 15, kConcealedKong };  // as reports call it
 
 static void AddWild(const Room& room, Json& message) {
   const Tiles& wild = room.hand->wild;
@@ -91,20 +114,34 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
         message[Numbered("m_huaCard", seat)] = ToPairs(room.hand->seats[seat].flowers);
       break;
     case 50:
-      for (int seat = 0; seat < room.desk().seats; ++seat)
-        all.push_back({174, {{"pos", seat}, {"number", room.bets[seat]}}});
+      all = ToBets(room);
       AddWild(room, message);
       break;
     case 51: AddFlowers(room, message); break;
     case 56: Rename(message, "m_beforePos", "m_out_pos"); break;
     case 60:
-      for (int seat = 0; seat < room.desk().seats; ++seat)
+      for (int seat = 0; seat < room.desk().seats; ++seat) {
         message[Numbered("hua", seat)] = ToPairs(room.hand->seats[seat].flowers);
+        const std::string items = Numbered("scorenotice", seat);
+        if (!message.contains(items)) continue;  // then the client names the kongs by itself
+        message[items].push_back({kExposedKong, message["m_mgang"][seat]});
+        message[items].push_back({kConcealedKong, message["m_agang"][seat]});
+      }
       break;
     default: return SayInHainan(room, id, message);
   }
   all.push_back({id, message});
   return all;
+}
+
+static void NameWin(Json& report, const Won& win) {
+  static const std::map<int, int> kNames{{1, 1}, {5, 2}, {7, 3}, {10, 4}};
+  const bool drawn = win.from == win.seat;
+  report["m_hucards"].push_back(ToPair(win.tile));
+  Json& own = report[Numbered("scorenotice", win.seat)];
+  own.push_back({drawn ? kDrawn : kWon, 1});
+  for (const int name : win.names) own.push_back({kNames.at(name), 1});
+  if (!drawn) report[Numbered("scorenotice", win.from)].push_back({kFed, 1});
 }
 
 // ---- what it hears ----
@@ -133,12 +170,7 @@ const Dialect dialect{
     .joined = {.game = 0},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .limits = {{124, 30}, {125, 60}, {126, 120}},
-    .Rules =
-        [](const Desk&) {
-          return HandRules{.flowers = {61, 62, 63, 64, 65, 66, 67, 68}, .chows = true, .ting = false};
-        },
-    .TurnsUp = [](const Desk& desk) { return int(IsWild(desk)); },
-    .Wild = [](const Desk&, const Tiles& turned) { return turned; },
+    .Rules = Rules,
     .Say = Say,
     .Hints =
         [](Json& turn, const std::vector<Hint>& hints) {
@@ -146,11 +178,13 @@ const Dialect dialect{
             return Json::array({ToPair(wait.tile), wait.fan, wait.left});
           });
         },
+    .Winner = NameWin,
     .heard = {{228, 254}},
     .codes = {{3, DarkKong}, {4, Kong}},
-    .Begins = Begins,
+    .AsksForBets = AskForBets,
     .Dealt = Dealt,
     .Moved = Moved,
+    .Returned = Returned,
     .Hears = Hears,
 };
 

@@ -4,33 +4,86 @@
 
 namespace dealer::hunan {
 
-constexpr int kRedWild = 4, kForTwo = 10, kForThree = 11;  // rules
-constexpr int kOpeningWin = 65, kTwoThrees = 4;            // the message, if it is planned, and what it offers
+enum Game { kChangsha = 3, kChangshaTwo, kChangshaThree };
+enum Rule { kRedWild = 4, kForTwo = 10, kForThree, kOneBird = 78 };
+constexpr Tile kRedDragon = 45;
 
-static bool IsChangsha(int game) { return Has({3, 4, 5}, game); }
+static GameRules Rules(const Desk& desk) {
+  GameRules game{.kinds = Suits(), .chows = false, .birds = 2};
+  if (Has({kChangsha, kChangshaTwo, kChangshaThree}, desk.game)) {
+    game.bets = true;
+    game.chows = true;
+    game.eyes = {12, 15, 18, 22, 25, 28, 32, 35, 38};
+    game.turned_by_kong = 2;
+    game.asks_for_last = true;
+  }
+  if (desk.Has(kRedWild)) {
+    game.kinds.push_back(kRedDragon);
+    game.wild = {kRedDragon};
+  }
+  if (desk.Has(kOneBird)) {
+    game.birds = 1;
+    game.BirdCounts = [](Tile tile) { return tile % 10; };
+  }
+  return game;
+}
 
-static void Begins(Room& room) {
-  if (!IsChangsha(room.desk().game)) return;
+static void AskForBets(Room& room) {
   SetBets(room);
   room.Ask(118, {{"m_selectPiaoTime", room.seconds()}});
 }
 
-static Tiles Threes(const Room& room) {  // of which the player was dealt three
-  const Tiles& dealt = room.hand.value().seats[room.me()].dealt;
-  Tiles threes = Kinds();
-  std::erase_if(threes, [&](Tile tile) { return std::ranges::count(dealt, tile) < 3; });
-  return threes;
+// ---- wins before the first turn ----
+
+enum OpeningWin { kNoneOfASuit = 1, kNo258, kFours, kTriplets };
+
+static std::map<int, Tiles> OpeningWins(const Tiles& dealt) {  // and what they are made of: one tile of each
+  std::map<int, Tiles> wins;
+  Tiles fours, triplets;
+  for (const Tile tile : Suits()) {
+    const auto count = std::ranges::count(dealt, tile);
+    if (count == 4) fours.push_back(tile);
+    if (count >= 3) triplets.push_back(tile);
+  }
+  const auto has = [&](int suit) { return std::ranges::count(dealt, suit, [](Tile tile) { return tile / 10; }) > 0; };
+  const auto is_258 = [](Tile tile) { return tile % 10 % 3 == 2 && tile < 40; };
+  if (!has(1) || !has(2) || !has(3)) wins[kNoneOfASuit] = {};
+  if (std::ranges::none_of(dealt, is_258)) wins[kNo258] = {};
+  if (!fours.empty()) wins[kFours] = fours;
+  if (triplets.size() > 1) wins[kTriplets] = triplets;
+  return wins;
+}
+
+static void WinOpening(Room& room, int seat, int win) {
+  constexpr int kPoints = 2;
+  const Tiles& dealt = room.hand.value().seats[seat].dealt;
+  const Tiles kinds = OpeningWins(dealt).at(win);
+  Tiles open;
+  for (const Tile tile : kinds) open.insert(open.end(), win == kFours ? 4 : 3, tile);
+  room.opening[seat] = win;
+  room.PayAll(seat, kPoints);
+  room.Say(67, {{"m_pos", seat}, {"m_type", win}, {"m_card", ToPairs(open.empty() ? dealt : open)}});
 }
 
 static void Dealt(Room& room) {
-  const Tiles threes = Threes(room);
-  if (!room.Planned(kOpeningWin) || threes.size() < 2) return;
-  room.Ask(kOpeningWin, {{"m_card", {{kTwoThrees, ToPairs(threes)}}}});
+  if (!room.rules.bets) return;  // only Changsha has them
+  Json offers = Json::array();
+  for (int seat = 0; seat < room.desk().seats; ++seat) {
+    const std::map<int, Tiles> wins = OpeningWins(room.hand->seats[seat].dealt);
+    if (wins.empty()) continue;
+    if (room.Simulated(seat))
+      WinOpening(room, seat, wins.begin()->first);
+    else
+      for (const auto& [win, tiles] : wins) offers.push_back({win, ToPairs(tiles)});
+  }
+  if (!offers.empty()) room.Ask(65, {{"m_card", offers}});
 }
 
 static void Ends(Room& room, Json& report) {
-  report["m_bird_infos"] = DrawnBirds(room);
-  if (!report["m_bird_infos"].empty()) room.Say(72, {{"m_bird_infos", report["m_bird_infos"]}});
+  for (int seat = 0; seat < room.desk().seats; ++seat)
+    if (const int win = room.opening[seat]) report[Numbered("m_startHu", seat)] = Json::array({win});
+  report["m_bird_infos"] = ToBirds(room);
+  if (!room.birds.empty()) room.Say(72, {{"m_bird_infos", report["m_bird_infos"]}});
 }
 
 Dialect::Messages SayInHunan(const Table& table, int id, Json message) {
@@ -112,11 +165,7 @@ static void TellVote(Room& room, bool agreed) {
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
     case 66:
-      if (const int type = message["m_type"].Int()) {
-        Tiles open;
-        for (const Tile tile : Threes(room)) open.insert(open.end(), 3, tile);
-        room.Say(67, {{"m_pos", room.me()}, {"m_type", type}, {"m_card", ToPairs(open)}});
-      }
+      if (const int win = message["m_type"].Int()) WinOpening(room, room.me(), win);
       room.GoOn();
       return true;
     case 70:
@@ -138,15 +187,7 @@ const Dialect dialect{
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .limits = {{124, 30}, {125, 60}, {126, 120}},
     .ready_rule = 3009,
-    .Rules =
-        [](const Desk& desk) {
-          const bool changsha = IsChangsha(desk.game);
-          HandRules rules{
-              .kinds = Suits(), .ting = false, .turned_by_kong = changsha ? 2 : 0, .asks_for_last = changsha};
-          if (desk.Has(kRedWild)) rules.kinds.push_back(45);
-          return rules;
-        },
-    .Wild = [](const Desk& desk, const Tiles&) { return desk.Has(kRedWild) ? Tiles{45} : Tiles(); },
+    .Rules = Rules,
     .Say = Say,
     .Hints =
         [](Json& turn, const std::vector<Hint>& hints) {
@@ -162,7 +203,7 @@ const Dialect dialect{
         },
     .heard = {{405, 254}},
     .codes = {{3, DarkKong}, {4, Kong}, {7, DarkBu}, {8, Bu}},
-    .Begins = Begins,
+    .AsksForBets = AskForBets,
     .Dealt = Dealt,
     .Returned = Returned,
     .Ends = Ends,

@@ -2,14 +2,38 @@
 
 namespace dealer::shanxi {
 
-constexpr int kToTheEnd = 20;  // the game without honours, in which tiles are exchanged and a suit has to go
+enum Game {
+  kHuashui = 6,
+  kBaoji,
+  kYulin = 10,
+  kHuashuiThree = 16,
+  kToTheEnd = 20,
+  kOneSuit = 26,
+  kZhuanzhuan = 32,
+  kTwoWild
+};
+enum Rule { kBets = 3, kRedWild = 20, kFour = 250, kAnyFour = 522 };
+constexpr int kPots = 100;  // asked for as rounds: everybody begins with as many points
 
-static void Begins(Room& room) {
-  if (room.desk().Has(3)) AskForBets(room);
-}
-
-static void Dealt(Room& room) {
-  if (room.desk().game == kToTheEnd) AskForTiles(room, room.desk().Has(250) || room.desk().Has(522) ? 4 : 3);
+static GameRules Rules(const Desk& desk) {
+  if (desk.game == kToTheEnd)
+    return {.kinds = Suits(),
+            .exchanged = desk.Has(kFour) || desk.Has(kAnyFour) ? 4 : 3,
+            .chows = false,
+            .after_win = AfterWin::GoesOnWithout};
+  GameRules game{.ting = true};
+  if (desk.Has(kRedWild)) game.wild = {45};
+  game.bets = desk.Has(kBets);
+  if (desk.round_id == kPots) game.pot = 100;
+  switch (desk.game) {
+    case kHuashui:
+    case kHuashuiThree:
+    case kBaoji: game.chows = false; break;
+    case kOneSuit: game.kinds = Without({2, 3}, Kinds()); break;
+    case kZhuanzhuan: game.wild = {45}; break;
+    case kTwoWild: game.wild = {45, 46}; break;
+  }
+  return game;
 }
 
 static void TellSuits(Room& room) {
@@ -34,9 +58,7 @@ static Dialect::Messages Say(const Room&, int id, Json message) {
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
     case 73: TakeBet(room, message["m_flag"].Int()); return true;
-    case 196:
-      TakeTiles(room, message["m_card"].List([](Value tile) { return tile[0].Int() * 10 + tile[1].Int(); }));
-      return true;
+    case 196: TakeTiles(room, ToTiles(message["m_card"])); return true;
     case 201: TakeSuit(room, message["m_flag"].Int()); return true;
     case 246: StartEarly(room, 23, 24, TellVoteInTheNorth, 52); return true;
     default: return false;
@@ -49,19 +71,12 @@ const Dialect dialect{
     .club = "m_nTeamId",
     .trust = 326,
     .trusted = 327,
-    .Rules = [](const Desk& desk) { return HandRules{.kinds = desk.game == kToTheEnd ? Suits() : Kinds()}; },
-    .Wild =
-        [](const Desk& desk, const Tiles&) {
-          const bool wild = desk.game == 32 || (desk.Has(20) && desk.game != kToTheEnd);
-          return wild ? Tiles{45} : Tiles();
-        },
+    .Rules = Rules,
     .Say = Say,
     .Hints = [](Json& turn, const std::vector<Hint>& hints) { turn["m_data"] = ToData(hints); },
-    .Begins = Begins,
-    .Dealt = Dealt,
     .Moved = TellReady,
     .Returned = Returned,
-    .Ends = DrawBirds,
+    .Ends = TellBirdsInTheNorth,
     .Hears = Hears,
 };
 

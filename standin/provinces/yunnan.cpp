@@ -9,15 +9,25 @@ static bool IsChosen(int game) { return Has({229, 242, 243}, game); }    // one 
 static bool IsDeclared(int game) { return Has({216, 232, 233}, game); }  // ready, before the first turn
 static bool IsKunming(int game) { return Has({202, 206, 230, 300}, game); }
 
-static HandRules Rules(const Desk& desk) {
-  HandRules rules{.ting = false};
-  rules.wild_melds = IsWild(desk.game);
-  if (rules.wild_melds) rules.flowers = {61, 62, 63, 64, 65, 66, 67, 68};
-  if (desk.game != kToTheEnd) return rules;
-  rules.kinds = Suits();
-  rules.chows = false;
-  rules.after_win = AfterWin::GoesOnWithout;
-  return rules;
+static GameRules Rules(const Desk& desk) {
+  GameRules game;
+  if (desk.game == kToTheEnd) {
+    game.kinds = Suits();
+    game.gives_up_suit = true;
+    game.chows = false;
+    game.after_win = AfterWin::GoesOnWithout;
+  }
+  if (IsWild(desk.game)) {
+    game.flowers = {61, 62, 63, 64, 65, 66, 67, 68};
+    game.turned = 2;
+    game.WildAfter = [](const Tiles& turned) { return Tiles{turned.back()}; };
+    game.wild_melds = true;
+  }
+  if (IsChosen(desk.game)) {
+    game.turned = 2;
+    game.WildAfter = [](const Tiles&) { return Tiles(); };
+  }
+  return game;
 }
 
 // Whoever is under trusteeship gets ready for the next hand without a touch.
@@ -36,9 +46,8 @@ static Json Declared(const Room& room, Declaration own) {
 
 static void Dealt(Room& room) {
   const int game = room.desk().game;
-  if (game == kToTheEnd) return AskForSuit(room);
   if (IsChosen(game)) return room.Ask(73, {{"m_FanPiGu", ToPairs(room.hand->turned)}});
-  if (IsDeclared(game)) return room.Ask(110, Declared(room, kMayDeclare));
+  if (IsDeclared(game) && !room.hand->Waits(room.me()).empty()) return room.Ask(110, Declared(room, kMayDeclare));
   if (!room.hand->exchanges.empty())
     room.Say(65, {{"m_exchange_info", ToExchanges(*room.hand)}, {"m_FlowerCards", Json::array()}});
 }
@@ -183,8 +192,6 @@ const Dialect dialect{
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_teamID",
     .Rules = Rules,
-    .TurnsUp = [](const Desk& desk) { return IsWild(desk.game) || IsChosen(desk.game) ? 2 : 0; },
-    .Wild = [](const Desk& desk, const Tiles& turned) { return IsWild(desk.game) ? Tiles{turned.back()} : Tiles(); },
     .Say = Say,
     .Hints =
         [](Json& turn, const std::vector<Hint>& hints) {

@@ -29,7 +29,13 @@ INSTANTIATE_TEST_SUITE_P(Guangxi, Turns, testing::Values("大转鬼", "小转鬼
                          [](const auto& info) { return info.index ? "Small" : "Big"; });
 
 TEST_F(Guangxi, SealsWhoPlaysABarredTile) {
-  AnswerRooms(servers, {.wall = {11, 14, 17, 21, 24, 27, 31, 34, 37, 41, 42, 43, 44}, .pace = 0.1f, .extras = {77}});
+  AnswerRooms(servers, {.wall = {11, 14, 17, 21, 24, 27, 31, 34, 37, 41, 42, 43, 44,  // the own hand, then the others
+                                 12, 15, 18, 22, 25, 28, 32, 34, 37, 41, 42, 43, 44,  //
+                                 11, 14, 17, 21, 24, 27, 31, 34, 37, 41, 42, 43, 44,  //
+                                 13, 16, 19, 23, 26, 29, 33, 36, 39, 41, 42, 43, 44,  //
+                                 51, 52, 53, 19, 39},
+                        .pace = 0.1f,
+                        .extras = {77}});
   Open({"百色麻将"});
   UntilMyTurn();
   Seconds(0.5f);

@@ -13,7 +13,7 @@ class Hunan : public TableJourney {
 };
 
 TEST_F(Hunan, BeginsWithPiaoAndAnOpeningWin) {
-  AnswerRooms(servers, {.wall = {11, 11, 11, 22, 22, 22, 14, 17, 27, 31, 34, 37, 39}, .pace = 0.1f, .extras = {65}});
+  AnswerRooms(servers, {.wall = {11, 11, 11, 22, 22, 22, 14, 17, 27, 31, 34, 37, 39}, .pace = 0.1f});
   Open({"长沙麻将"});
   Until([&] { return Sees("btn_piao2"); }, "the question");
   Seconds(0.5f);
@@ -37,7 +37,7 @@ TEST_F(Hunan, ClaimsWhatAKongTurnsUp) {
   AnswerRooms(servers, {.wall = {14, 14, 27, 29, 31, 33, 35, 11, 17, 22, 37, 39, 24,  // the own hand, then the others
                                  12, 15, 18, 21, 25, 28, 32, 35, 38, 13, 16, 19, 23,  //
                                  12, 15, 18, 21, 25, 28, 32, 35, 38, 13, 16, 19, 23,  //
-                                 34, 34, 34, 34, 24, 25, 26, 36, 37, 38, 19, 19, 16,  //
+                                 34, 34, 34, 34, 24, 25, 26, 36, 37, 38, 22, 22, 16,  //
                                  21, 31, 31, 17, 14, 28},
                         .pace = 0.3f});
   Open({"长沙麻将"});

@@ -99,7 +99,7 @@ TEST_F(YunnanRoom, TakesOneOfTwoTiles) {
 }
 
 TEST_F(YunnanRoom, DeclaresItsHandBeforeTheFirstTurn) {
-  AnswerRooms(servers, {.pace = 0.3f});
+  AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 21, 22, 23, 31, 32, 33, 41}, .pace = 0.3f});
   Open({"宾川麻将"});
   Until([&] { return Sees("decision_14"); }, "the offer");
   Seconds(0.5f);

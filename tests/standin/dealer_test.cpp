@@ -1,8 +1,4 @@
-#include "standin/dealer.h"
-
-#include <gtest/gtest.h>
-
-#include <algorithm>
+#include "all_tiles.h"
 
 using namespace dealer;
 
@@ -48,52 +44,60 @@ TEST(Judge, KnowsWhatWins) {
            {"123a 456b 789c 111e 22d", {}, {1}},  // dragons of a colour of their own
            {"12a 456b 789c 1e 3d 2222d", {51, 43}, {1}},
        }) {
-    EXPECT_EQ(!names.empty(), Wins(Read(hand), wild)) << hand;
+    EXPECT_EQ(!names.empty(), Wins(Read(hand), {}, wild)) << hand;
     if (!names.empty()) {
       EXPECT_EQ(names, Names(Read(hand), {}, wild)) << hand;
     }
   }
-  EXPECT_EQ(Read("147a"), Waits(Read("23456a 22d"), {}));
-  EXPECT_EQ(Read("123456789a"), Waits(Read("1112345678999a"), {}));
-  EXPECT_EQ(Kinds(), Waits(Read("5d"), kWild));
+  EXPECT_FALSE(Wins(Read("1155a 2288b 3399c 55d"), {{Pung, {17}}}, {}));  // pairs alone win only from the deal on
 }
 
-static Tiles Sorted(Tiles tiles) {
-  std::ranges::sort(tiles);
-  return tiles;
+static Tiles WaitsOf(const char* hand, const GameRules& rules = {}) {
+  Hand held(2, 0, Shuffled({}, 1, rules), rules);
+  held.seats[1].hand = Read(hand);
+  return held.Waits(1);
+}
+
+TEST(Hand, KnowsWhatItWaitsFor) {
+  EXPECT_EQ(Read("147a"), WaitsOf("23456a 22d"));
+  EXPECT_EQ(Read("123456789a"), WaitsOf("1112345678999a"));
+  EXPECT_EQ(Kinds(), WaitsOf("5d", {.wild = kWild}));
+  const Tiles eyes = Read("258a 258b 258c");
+  EXPECT_EQ(Read("258a"), WaitsOf("2234567a 123b 678c", {.eyes = eyes}));
+  EXPECT_EQ(Tiles(), WaitsOf("1234567a 123b 678c", {.eyes = eyes}));
+  EXPECT_TRUE(Has(WaitsOf("1234567888999a", {.eyes = eyes}), 11));  // a large win may have any pair
+  EXPECT_EQ(kWild, WaitsOf("147a 147b 147c 12d 55d", {.wild = kWild, .wild_wins = 3}));
+  EXPECT_EQ(Read("4a"), WaitsOf("789a 456b 789c 111d 222d 4a", {.dealt = 16}));
 }
 
 TEST(Hand, PlaysItselfToItsEnd) {
   int won = 0;
   for (unsigned seed = 0; seed < 12; ++seed) {
     const int players = 2 + seed % 3;
-    const HandRules rules{.kinds = Kinds(seed % 2 ? 45 : 51),
+    const GameRules rules{.kinds = Kinds(seed % 2 ? 45 : 51),
                           .flowers = seed % 4 < 2 ? Tiles{61, 62, 63, 64} : Tiles(),
+                          .dealt = seed % 5 ? 13 : 16,
+                          .wild = seed % 2 ? kWild : Tiles(),
+                          .ting = true,
                           .after_win = static_cast<AfterWin>(seed / 4),
                           .turned_by_kong = seed % 4 == 3 ? 2 : 0,
                           .asks_for_last = seed % 4 == 3};
-    Hand hand(players, seed % players, seed % 2 ? kWild : Tiles(), Shuffled({}, seed, rules), rules);
+    Hand hand(players, seed % players, Shuffled({}, seed, rules), rules);
     if (seed % 3 == 2)
       for (int seat = 0; seat < players; ++seat) hand.GiveUp(seat, 1 + seat % 3);
     while (!hand.over)
       for (int seat = 0; seat < players; ++seat)
         if (hand.MayAct(seat)) hand.Do(seat, hand.Simple(seat));
 
-    Tiles all = hand.wall;
     int winners = 0;
     for (const Seat& seat : hand.seats) {
       winners += !seat.won.empty();
-      for (const Tiles& tiles : {seat.hand, seat.discards, seat.flowers, seat.won})
-        all.insert(all.end(), tiles.begin(), tiles.end());
-      for (const Choice& meld : seat.melds)
-        for (const Tile tile : meld.tiles)
-          all.insert(all.end(), meld.think == Chow ? 1 : meld.think == Pung ? 3 : 4, tile);
-      EXPECT_EQ(13u, seat.hand.size() + 3 * seat.melds.size());
+      EXPECT_EQ(rules.dealt, static_cast<int>(seat.hand.size() + 3 * seat.melds.size()));
       if (seat.won.empty()) continue;
       for (const Tile tile : seat.hand) EXPECT_NE(seat.missing, tile / 10);
     }
     won += winners;
-    EXPECT_EQ(Sorted(Shuffled({}, 1, rules)), Sorted(all)) << seed;
+    ExpectAllTiles(hand, rules);
     const int most = rules.after_win == AfterWin::Ends ? 1 : players - (rules.after_win == AfterWin::GoesOnWithout);
     EXPECT_LE(winners, most) << seed;
   }
@@ -101,7 +105,7 @@ TEST(Hand, PlaysItselfToItsEnd) {
 
   Tiles wall = Shuffled({}, 1);
   wall.resize(27);
-  Hand hand(2, 0, {}, wall);
+  Hand hand(2, 0, wall);
   hand.Do(0, {Discard, {hand.drawn}});
   if (hand.MayAct(1)) hand.Do(1, {Pass});
   EXPECT_TRUE(hand.over);
@@ -110,7 +114,7 @@ TEST(Hand, PlaysItselfToItsEnd) {
 
 // Seat 0 discards a 5 of the first suit; it holds nothing that anybody could miss.
 static Hand Discarded(const char* second, const char* third) {
-  Hand hand(3, 0, {}, Shuffled(Read(std::string("147a 147b 147c 1234d") + second + third + "5a 9c 7d 6b"), 1));
+  Hand hand(3, 0, Shuffled(Read(std::string("147a 147b 147c 1234d") + second + third + "5a 9c 7d 6b"), 1));
   hand.Do(0, {Discard, {15}});
   return hand;
 }
@@ -143,7 +147,8 @@ TEST(Hand, OffersWhatIsLegal) {
 }
 
 TEST(Hand, MeldsWithWildTiles) {
-  Hand hand(2, 0, {47}, Shuffled(Read("147a 147b 147c 1234d 55a 258b 2589c 1177d 5a 9c"), 1), {.wild_melds = true});
+  Hand hand(2, 0, Shuffled(Read("147a 147b 147c 1234d 55a 258b 2589c 1177d 5a 9c"), 1),
+            {.wild = {47}, .wild_melds = true});
   hand.Do(0, {Discard, {15}});
   const Choice kong{WildKong, Read("555a 7d")};
   EXPECT_EQ((Choices{{Pung, {15}}, kong}), hand.seats[1].offers);
@@ -172,7 +177,7 @@ TEST(Hand, DrawsAfterAKong) {
 
 TEST(Hand, LetsOthersClaimWhatAKongTurnsUp) {
   const Tiles top = Read("1111a 456b 789c 557a 44a 57b 2589c 11234d 8a 4a 6b");
-  Hand hand(2, 0, {}, Shuffled(top, 1), {.ting = false, .turned_by_kong = 2});
+  Hand hand(2, 0, Shuffled(top, 1), {.turned_by_kong = 2});
   EXPECT_EQ((Choices{{DarkKong, {11}}, {DarkBu, {11}}}), hand.seats[0].offers);
   hand.Do(0, {DarkKong, {11}});
   EXPECT_EQ((Choices{{Pung, {14}}, {Chow, Read("576b")}}), hand.seats[1].offers);
@@ -186,7 +191,7 @@ TEST(Hand, LetsOthersClaimWhatAKongTurnsUp) {
 TEST(Hand, AsksWhoWantsTheLastTile) {
   Tiles wall = Shuffled(Read("147a 147b 147c 1234d 258a 258b 258c 1234d 7d 9c"), 1);
   wall.resize(28);
-  Hand hand(2, 0, {}, wall, {.asks_for_last = true});
+  Hand hand(2, 0, wall, {.asks_for_last = true});
   hand.Do(0, {Discard, {47}});
   EXPECT_TRUE(hand.last);
   EXPECT_EQ(0, hand.drawn);
@@ -200,9 +205,9 @@ TEST(Hand, AsksWhoWantsTheLastTile) {
 }
 
 TEST(Hand, ReplacesFlowers) {
-  const HandRules rules{.flowers = Read("1234f")};
+  const GameRules rules{.flowers = Read("1234f")};
   // Seat 0 is dealt two flowers, and draws another one for the first.
-  Hand hand(2, 0, {}, Shuffled(Read("12f 123456789a 11d 147a 147b 147c 1234d 3f 9c 5b 4f 6b"), 1, rules), rules);
+  Hand hand(2, 0, Shuffled(Read("12f 123456789a 11d 147a 147b 147c 1234d 3f 9c 5b 4f 6b"), 1, rules), rules);
   ASSERT_EQ(2u, hand.exchanges.size());
   EXPECT_EQ(Read("12f"), hand.exchanges[0].flowers);
   EXPECT_EQ(Read("3f 9c"), hand.exchanges[0].drawn);
@@ -213,7 +218,7 @@ TEST(Hand, ReplacesFlowers) {
 }
 
 TEST(Hand, StaysAsItWasDeclared) {
-  Hand hand(2, 0, {}, Shuffled(Read("123456789a 11d 45b 258b 258c 147a 1234d 9c 1b 7d 3b"), 1));
+  Hand hand(2, 0, Shuffled(Read("123456789a 11d 45b 258b 258c 147a 1234d 9c 1b 7d 3b"), 1), {.ting = true});
   EXPECT_EQ((Hand::Ready{{39, Read("36b")}}), hand.FindReady(0));
   hand.Do(0, {Ting, {}});
   EXPECT_THROW(hand.Do(0, {Discard, {11}}), std::runtime_error);

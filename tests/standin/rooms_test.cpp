@@ -38,6 +38,10 @@ struct Bet : RoomMsgBase<73> {
   int m_flag = 4;
   FIELDS(Bet, m_flag)
 };
+struct Bid : RoomMsgBase<420> {
+  int nGuMai = 3;
+  FIELDS(Bid, nGuMai)
+};
 struct Suit : RoomMsgBase<141> {
   int nCardColor = 2;
   FIELDS(Suit, nCardColor)
@@ -261,9 +265,11 @@ using RoomsOfGuizhou = Rooms;
 TEST_P(RoomsOfGuizhou, AskAgainWhoeverReturns) {
   plays = false;
   desk.play_type = 59;
+  Next(419);
+  vela.SendMessage(Bid());
   Next(140);
   vela.SendMessage(ReconnectMsg());
-  Next(35);
+  Has(Next(35), R"("m_CardCount":[13,13,13,13])");  // the banker's first tile comes with its turn
   Next(140);
   EXPECT_TRUE(heard[51].empty() && heard[142].empty());  // nobody has told a suit yet
   vela.SendMessage(Suit());

@@ -1,0 +1,23 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "standin/dealer.h"
+
+// Whatever has happened in a hand, each tile still lies somewhere.
+inline void ExpectAllTiles(const dealer::Hand& hand, const dealer::GameRules& rules) {
+  using namespace dealer;
+  Tiles all = hand.wall, dealt = Shuffled({}, 1, rules);
+  std::erase_if(dealt, [&](Tile tile) { return Has(rules.jokers, tile) && !Has(hand.wild, tile); });
+  const auto add = [&](const Tiles& tiles) { all.insert(all.end(), tiles.begin(), tiles.end()); };
+  add(hand.turned);
+  for (const Seat& seat : hand.seats) {
+    for (const Tiles& tiles : {seat.hand, seat.discards, seat.flowers, seat.won}) add(tiles);
+    for (const Choice& meld : seat.melds)
+      add(meld.tiles.size() > 1 ? meld.tiles : Tiles(meld.think == Pung ? 3 : 4, meld.tiles[0]));
+  }
+  std::ranges::sort(all);
+  std::ranges::sort(dealt);
+  EXPECT_EQ(dealt, all);
+}
