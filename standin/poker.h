@@ -21,9 +21,11 @@ struct PokerWay {
   std::map<int, int> rounds = {};   // hands by the id that is asked for
   int points = 262;                 // the rule by which they are bid
   std::map<int, int> caps = {{263, 3}, {264, 4}, {265, 5}, {267, 6}, {279, 7}};  // by rule: so many bombs multiply
-  bool lets = false;  // whoever leads first may let another one
-  bool ends = false;  // it says when all that is left may go out at once
-  int highest = 0;    // so many cards from below rank above all others
+  bool lets = false;                                              // whoever leads first may let another one
+  bool surrenders = false;                                        // whoever has played may give up
+  bool ends = false;                                              // it says when all that is left may go out at once
+  int highest = 0;                                                // so many cards from below rank above all others
+  bool (*Must)(const Desk&) = [](const Desk&) { return false; };  // beat the last play who can
   std::shared_ptr<Table> (*Open)(GameServer&, const RoomPlan&, const PokerWay&, const Desk&, const GameServer::Player&,
                                  int seat);
 
@@ -86,6 +88,8 @@ class PokerRoom : public Table {
   void Report(int winner, int surrendered = -1);
   void Trust(bool on) override;
   void TakeOver() { Trust(true); }
+  bool Sleeps() const { return trusts_ && turn_ == me_; }  // and does no more than he must
+  void Warn(int seat);                                     // of somebody's last cards
 
   virtual std::vector<Cards> Better(const Cards& hand) const;  // the weakest first
   std::vector<Cards> Hints() const;                            // the same for the own hand

@@ -92,9 +92,10 @@ void TwoOnTwoRoom::AddToTable(Json& table) const {
   for (int seat = 0; seat < 4; ++seat) table["m_curOutCardInfo"].push_back({{"card", out_[seat]}, {"pos", seat}});
 }
 
-void TwoOnTwoRoom::TellPlay(const Json& play) {  // nobody surrenders here
+void TwoOnTwoRoom::TellPlay(const Json& play) {
+  constexpr int kLeads = 2, kPlays = 3;  // here 2 says that somebody discards
   Json message = play;
-  message.erase("m_canrenshu");
+  if (message["m_flag"] == kLeads) message["m_flag"] = kPlays;
   PokerRoom::TellPlay(message);
 }
 

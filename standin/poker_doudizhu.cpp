@@ -35,8 +35,8 @@ void DouDiZhuRoom::Act() {
   if (landlord_ >= 0) return PokerRoom::Act();
   if (!Simulated(turn_)) return;                               // trusteeship has ended meanwhile
   const bool last = asked_ == desk_.seats - 1 && caller_ < 0;  // somebody has to
-  if (!last && !plan_.rivals) return Bid(0);
-  Bid(Least());
+  const bool wants = plan_.rivals && !Sleeps();
+  Bid(last || wants ? Least() : 0);
 }
 
 // Whoever calls first may still be robbed, by everybody once. The highest points win, and three at once.
@@ -137,6 +137,7 @@ static PokerWay DouDiZhu(int game) {
           .Deck = [](const Desk&) { return Deck(0, 54); },
           .Kind = KindOfDouDiZhu,
           .factors = {{14, 2}, {16, 2}},
+          .surrenders = true,
           .Open = OpenRoom<DouDiZhuRoom>};
 }
 static PokerWay ForTwo(int game) {  // without threes and fours nine cards remain

@@ -3,7 +3,16 @@
 // The card games of Shanxi and Gansu.
 namespace dealer {
 
-enum { kThreeBombs = 3, kHeiWa = 10, kByPoints, kAllBombs = 20, kFortyEight = 48, kFiftyOne = 51, kFourteen = 1000 };
+enum {
+  kThreeBombs = 3,
+  kHeiWa = 10,
+  kByPoints,
+  kAllBombs = 20,
+  kFortyEight = 48,
+  kFiftyOne = 51,
+  kMustPlay = 54,
+  kFourteen = 1000
+};
 
 // Without jokers, and with the threes on top. Who digs the pit plays alone, and in Shanxi buries one card.
 class WakengRoom : public DouDiZhuRoom {
@@ -76,7 +85,9 @@ class WakengRoom : public DouDiZhuRoom {
     std::erase_if(rules, [](int rule) { return rule == kHeiWa || rule == kByPoints; });
     rules.insert(rules.begin(), !Blind());
     room["m_playtype"] = rules;
-    room["m_nMaxFanshu"] = desk_.Has(kThreeBombs) ? kThreeBombs : kAllBombs;
+    room["m_nMaxFanshu"] = 0;  // bombs don't multiply
+    for (const int most : {kThreeBombs, kAllBombs})
+      if (desk_.Has(most)) room["m_nMaxFanshu"] = most;
   }
 
   Cards buried_;
@@ -119,6 +130,7 @@ static PokerWay Shanxi(int game, int each) {
           .Kind = KindInTheNorth,
           .factors = {{14, 1}},
           .ends = true,
+          .Must = [](const Desk& desk) { return desk.Has(kMustPlay); },
           .Open = OpenRoom<PokerRoom>,
           .Say = SayInShanxi,
           .heard = {{52, 437}, {116, 433}},

@@ -8,6 +8,7 @@ namespace dealer {
 
 enum { kFifteenEach = 92 };                                                        // a game
 enum { kFifteen = 2051, kLowPiao = 3002, kPiao, kHighPiao, kReadyByHand = 3009 };  // rules
+enum { kMayPass = 2022, kMayPassInGuizhou = 108 };
 
 class PiaoRoom : public PokerRoom {
  public:
@@ -18,10 +19,7 @@ class PiaoRoom : public PokerRoom {
   }
 
  private:
-  int Each(const Cards& deck) const override {
-    if (desk_.seats == 4) return static_cast<int>(deck.size()) / 4;
-    return desk_.game == kFifteenEach || desk_.Has(kFifteen) ? 15 : 16;
-  }
+  int Each(const Cards& deck) const override { return static_cast<int>(deck.size()) / std::max(3, desk_.seats); }
   Cards Buried() const override { return over_the_hands_; }
 
   void Begin() override {
@@ -102,7 +100,6 @@ static Dialect::Messages SplitDeal(const Json& deal) {
 static Dialect::Messages SayAlike(const Table& table, int id, Json message) {
   static const std::map<int, int> ids{{30, 3030},  {31, 3031},  {37, 3037},  {331, 3059}, {436, 3051},
                                       {438, 3053}, {440, 3060}, {441, 3035}, {442, 3104}};
-  message.erase("m_canrenshu");
   switch (id) {
     case 30:
       Rename(message, "m_state", "m_flag");
@@ -134,7 +131,6 @@ static Dialect::Messages SayAtCardsInFujian(const Table& table, int id, Json mes
 static Dialect::Messages SayAtCardsInGuizhou(const Table& table, int id, Json message) {
   static const std::map<int, int> ids{{331, 512}, {436, 501}, {438, 503}, {440, 521}, {441, 511}};
   constexpr int kWarning = 331, kSurplus = 442, kRecords = 255;
-  message.erase("m_canrenshu");
   switch (id) {
     case kSurplus:
     case kRecords: return {};
@@ -154,15 +150,24 @@ static Dialect::Messages SayAtCardsInGuizhou(const Table& table, int id, Json me
 
 // ---- the games ----
 
+static Cards DeckInTheSouth(const Desk& desk) {
+  Cards deck = PaoDeKuaiDeck(desk);
+  const bool fifteen = desk.game == kFifteenEach || desk.Has(kFifteen);
+  if (fifteen && desk.seats < 4)
+    for (const Card gone : {43, 45, 46}) std::erase(deck, gone);  // a king, and two more aces
+  return deck;
+}
+
 static PokerWay Way(std::string_view edition, int game, decltype(PokerWay::Say) say) {
   return {.edition = edition,
           .game = game,
           .ids = {431, 436, 437, 438, 442, 440, 441},
-          .Deck = PaoDeKuaiDeck,
+          .Deck = DeckInTheSouth,
           .Kind = KindOfDouDiZhu,
           .factors = {{14, 1}},
           .rounds = {{7, 10}, {8, 20}},
           .ends = true,
+          .Must = [](const Desk& desk) { return !desk.Has(kMayPass); },
           .Open = OpenRoom<PiaoRoom>,
           .Say = say,
           .heard = {{3052, 437}, {3036, 36}, {405, 254}, {73, 254}}};
@@ -170,6 +175,7 @@ static PokerWay Way(std::string_view edition, int game, decltype(PokerWay::Say) 
 static PokerWay InGuizhou(int game) {
   PokerWay way = Way("Guizhou", game, SayAtCardsInGuizhou);
   way.rounds.clear();
+  way.Must = [](const Desk& desk) { return !desk.Has(kMayPassInGuizhou); };
   way.heard = {{502, 437}};
   return way;
 }

@@ -3,9 +3,10 @@
 // PaoDeKuai, which Anhui's server tells as Guangdong's does, with a few keys of its own.
 namespace dealer {
 
+constexpr int kMayPass = 511;  // a rule
+
 static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
   constexpr int kWarning = 331, kSync = 597, kEnd = 80, kRecords = 255;
-  message.erase("m_canrenshu");
   switch (id) {
     case kWarning: Rename(message, "m_leftCards", "m_cardCount"); return {{478, message}};
     case kRecords: return {};  // there is no table of scores
@@ -33,6 +34,7 @@ const std::vector<PokerWay> anhui_cards{{.edition = "Anhui",
                                          .factors = {{7, 1}},
                                          .rounds = {{4, 6}, {5, 12}},
                                          .ends = true,
+                                         .Must = [](const Desk& desk) { return !desk.Has(kMayPass); },
                                          .Open = OpenRoom<PokerRoom>,
                                          .Say = SayAtCards}};
 

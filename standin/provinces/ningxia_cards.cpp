@@ -6,7 +6,6 @@ static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
   static const std::map<int, int> ids{{30, 304},  {431, 313}, {432, 314}, {434, 315}, {435, 316}, {436, 306},
                                       {438, 308}, {440, 311}, {441, 305}, {442, 312}, {80, 303}};
   constexpr int kWarning = 331, kCalls = 10;
-  message.erase("m_canrenshu");
   switch (id) {
     case kWarning: return {};
     case 432:
