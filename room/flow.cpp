@@ -5,7 +5,6 @@
 #include "data/user.h"
 #include "leaving.h"
 #include "room/desk_again/desk_again.h"
-#include "room/gps/gps.h"
 #include "room_ui_event.h"
 #include "sdk/location.h"
 
@@ -161,6 +160,5 @@ void HandBegins(RoomData& room, Status status) {
   room.RoomStatus = status;
   const auto again = ModuleManager::Find<DeskAgainHandler>();
   if (again && !room.IsGoldScene) again->StartGame(room.DeskId);
-  if (const auto addresses = ModuleManager::Find<SameIpHandler>()) addresses->IsSameIp();
   SetStatus(room, status);
 }

@@ -16,7 +16,6 @@ constexpr int kRedWild = 20;    // 红中赖子
 constexpr int kLimit = 300000;  // and the seconds after which the server plays
 constexpr bool IsWildRule(int rule) { return rule == 4 || rule == kRedWild || rule == 30; }  // older rooms have others
 
-void TellPlace(RoomData& room);  // and ask where the others are
 void ReadRules(MJRoomData& room, bool (*MakesDragonWild)(int game, int rule));
 
 int Seconds(const MJRoomData& room, int sent);  // to think: the room's own limit counts first

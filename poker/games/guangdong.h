@@ -17,6 +17,23 @@ enum GameType {
   kDouDiZhu2v2 = 75
 };
 
+constexpr int kLets = 4;  // as a flag of what a seat does on its turn
+
+struct GC_TURN_SHOW_MJTILE : poker::GC_TURN_SHOW_MJTILE {
+  GC_TURN_SHOW_MJTILE(Value body) : poker::GC_TURN_SHOW_MJTILE(body) { may_let = body["m_canRang"].Int() == 1; }
+};
+
+struct GC_SYNC_SHOW_MJTILE : poker::GC_SYNC_SHOW_MJTILE {
+  GC_SYNC_SHOW_MJTILE(Value body) : poker::GC_SYNC_SHOW_MJTILE(body) {
+    if (body["m_flag"].Int() == kLets) move = Move::Lets;
+    may_surrender = body["m_canrenshu"].Int() == 1;
+  }
+};
+
+struct GC_SYNC_ROOM_STATE : poker::GC_SYNC_ROOM_STATE {
+  GC_SYNC_ROOM_STATE(Value body) : poker::GC_SYNC_ROOM_STATE(body) { may_surrender = body["m_canrenshu"].Int() == 1; }
+};
+
 struct GC_ROUND_REPORT : poker::GC_ROUND_REPORT {
   GC_ROUND_REPORT(Value body) : poker::GC_ROUND_REPORT(body) {
     shows_spring = std::ranges::any_of(spring, std::identity());  // whatever the mark

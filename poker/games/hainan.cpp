@@ -1,7 +1,6 @@
 #include <numeric>
 
 #include "core/ui/notice_tips.h"
-#include "core/ui/toast.h"
 #include "data/user.h"
 #include "games.h"
 #include "poker/flow/words.h"
@@ -248,7 +247,7 @@ static const char* WhyNotFirst(const PKRoomData& room, int seat) {
 
 static void OnPlay(PKRoomData& room, words::GC_SYNC_SHOW_MJTILE play) {
   const char* why = play.error ? WhyNotFirst(room, play.seat) : nullptr;
-  if (why) return ToastMsg::Instance().ShowMsg(why);
+  if (why) return Refuse(room, why);
   play.tells_pass = !IsPaoDeKuai(room);
   play.may_surrender = MaySurrender(room);
   poker::OnPlay(room, play);

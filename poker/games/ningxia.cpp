@@ -26,17 +26,10 @@ static const std::map<int, Game> games{
       .bid = SendBid,
       .styles = &kCommonStyles,
       .bombs = {{14, 1}, {16, 1}, {39, 1}, {40, 1}},
-      .refusals = {{2, "必须出A"},
-                   {3, "必须出2"},
-                   {4, "必须出炸"},
-                   {5, "必须出AA"},
-                   {6, "必须出大炸弹"},
-                   {7, "必须出红桃3"},
-                   {8, "必须出天炸3333"},
-                   {9, "必须出AA或者炸弹"},
-                   {10, "必须出A或者2或者炸弹"},
-                   {11, "必须出2或者炸弹"},
-                   {12, "下家仅剩下一张牌，必须跟最大的牌"}},
+      .refusals = north::WithZhuaer({{9, "必须出AA或者炸弹"},
+                                     {10, "必须出A或者2或者炸弹"},
+                                     {11, "必须出2或者炸弹"},
+                                     {12, "下家仅剩下一张牌，必须跟最大的牌"}}),
       .refusal = "牌型错误"}},
 };
 
@@ -107,7 +100,10 @@ static void OnReport(PKRoomData& room, const north::GC_ROUND_REPORT& report) {
   north::OnReport(room, report, by_score ? "有效炸弹" : "炸弹", by_score);
 }
 
-static void OnFinalReport(PKRoomData& room, const north::GC_FINAL_REPORT& message) {
+struct GC_FINAL_REPORT : north::GC_FINAL_REPORT {
+  GC_FINAL_REPORT(Value body) : north::GC_FINAL_REPORT(body) { faces = body["m_imageUrl"].List(ToText); }
+};
+static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
   north::OnFinalReport(room, message, room.GameType == kDouDiZhu ? "有效炸弹数" : "打出炸弹数");
 }
 

@@ -33,11 +33,15 @@ struct GC_SYNC_SHOW_MJTILE : words::GC_SYNC_SHOW_MJTILE {
 struct GC_ROUND_REPORT : words::GC_ROUND_REPORT {
   int winner = body["m_win"].Int();
 };
+std::map<int, const char*> WithZhuaer(std::map<int, const char*> own);  // why its plays are refused
+
 // `bombs` is what their column is called. Some games go by the score, others by who was out of cards first.
 void OnReport(PKRoomData& room, const GC_ROUND_REPORT& report, const char* bombs, bool by_score);
 
 struct GC_FINAL_REPORT : ::GC_FINAL_REPORT {
+  using ::GC_FINAL_REPORT::GC_FINAL_REPORT;
   Numbers best = body["m_best"].List(ToInt), bombs = body["m_bomb"].List(ToInt), lost = body["m_lose"].List(ToInt);
+  std::vector<std::string> faces = {};  // by place; none: as the seats have them
 };
 void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message, const char* bombs);
 void EndRoom(PKRoomData& room, const FinalReportData& report);  // the last hand didn't say that it was

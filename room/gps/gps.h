@@ -36,9 +36,11 @@ struct MSG_S_2_C_GPS : Message {  // 186: where everybody is, by seat
   std::vector<std::string> places = body["m_gps_location"].List(ToText);
 };
 void OnLocations(RoomData& room, const MSG_S_2_C_GPS& msg);
+void TellPlace(RoomData& room);  // and ask where the others are, where the server wants to hear it
 
 class SameIpHandler : public BusinessModule {
  public:
   void IsSameIp();  // tells of it before the first hand
   OPERATIONS(SameIpHandler, IsSameIp)
 };
+void TellSameNetwork();  // the same

@@ -123,7 +123,7 @@ TEST_F(ShanxiCards, TheLastCardsGoOutByThemselves) {
   Open("二人跑得快");
   PlayHand();
   EXPECT_TRUE(me().HoldTiles.empty());
-  EXPECT_EQ(1, me().ZhaDanCount);  // nobody pressed a button for the twos
+  EXPECT_LT(3u, me().OutTiles.size());  // nobody chose these
   ReadReports();
 }
 
