@@ -1,18 +1,10 @@
+#include "editions/provinces/shanxi.h"
 #include "poker_doudizhu.h"
 
 // The card games of Shanxi and Gansu.
 namespace dealer {
 
-enum {
-  kThreeBombs = 3,
-  kHeiWa = 10,
-  kByPoints,
-  kAllBombs = 20,
-  kFortyEight = 48,
-  kFiftyOne = 51,
-  kMustPlay = 54,
-  kFourteen = 1000
-};
+using namespace ::shanxi;
 
 // Without jokers, and with the threes on top. Who digs the pit plays alone, and in Shanxi buries one card.
 class WakengRoom : public DouDiZhuRoom {

@@ -1,3 +1,4 @@
+#include "editions/provinces/hunan.h"
 #include "poker_doudizhu.h"
 #include "provinces/fujian.h"
 #include "provinces/hunan.h"
@@ -6,9 +7,9 @@
 // PaoDeKuai in Hunan, Fujian and Guizhou. Before each hand everybody may add a stake to it, the piao; Guizhou has none.
 namespace dealer {
 
-enum { kFifteenEach = 92 };                                                        // a game
-enum { kFifteen = 2051, kLowPiao = 3002, kPiao, kHighPiao, kReadyByHand = 3009 };  // rules
-enum { kMayPass = 2022, kMayPassInGuizhou = 108 };
+using enum ::hunan::CardGame;
+using enum ::hunan::CardRule;
+constexpr int kMayPassInGuizhou = 108;  // a rule
 
 class PiaoRoom : public PokerRoom {
  public:

@@ -1,7 +1,8 @@
+#include "shanxi.h"
+
 #include "page.h"
 
-enum { kShanxiMahjong = 5, kHuashui, kErhunzi = 33, kPokerCatch2Two = 1006 };  // games
-enum { kTwoPlayers = 23, kThreePlayers, kFourPlayers = 52 };                   // rules
+using namespace shanxi;
 
 const Province kShanxi = {
     .name = "Shanxi",
@@ -11,7 +12,7 @@ const Province kShanxi = {
     .CHID = "1BO6ZO0OJ0",
     .SUB_CHID = "1JUNWZE1AV",
     .tellsRefusal = false,
-    .FixedSeats = [](int game, const Rules&) { return game == kPokerCatch2Two ? 2 : 0; },
+    .FixedSeats = [](int game, const Rules&) { return game == kZhuaerForTwo ? 2 : 0; },
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}, {kFourPlayers, 4}},
     .IsOpenFastStart =
         [](int game, const Rules&, int seated) {

@@ -2,6 +2,7 @@
 
 #include "core/wire/json.h"
 #include "draft.h"
+#include "editions/provinces/shanxi.h"
 #include "engine/fill.h"
 
 // What each province's server wants to be asked. Some rules have no choice on the page: the server expects them with
@@ -225,19 +226,16 @@ static const RequestWays ways = {.edition = "Guizhou",
 
 namespace shanxi {
 
-enum { kHuashui = 6, kHuashuiThree = 16, kJingbian = 29, kWakeng = 1000, kWakengFour = 1002 };  // games
-enum { kHuashuiRule = 4, kBlackBids = 10, kPointBids, kJingbianRule = 88 };                     // rules
-
 static void PutBidsFirst(Draft& draft) {
-  const int bids = draft.Has(kBlackBids) ? kBlackBids : kPointBids;
+  const int bids = draft.Has(kHeiWa) ? kHeiWa : kByPoints;
   if (const auto found = std::ranges::find(draft.rules, bids); found != draft.rules.end())
     std::iter_swap(found, draft.rules.begin());
 }
 
 static void AddRules(Draft& draft) {
   AddCheck(draft);
-  if (draft.game == kWakeng || draft.game == kWakengFour) PutBidsFirst(draft);
-  if (draft.game == kHuashui || draft.game == kHuashuiThree) draft.Add({kHuashuiRule});
+  if (draft.game == kWakeng || draft.game == kWakengForFour) PutBidsFirst(draft);
+  if (draft.game == kHuashui || draft.game == kHuashuiForThree) draft.Add({kHuashuiRule});
   if (draft.game == kJingbian) draft.Add({kJingbianRule});
 }
 

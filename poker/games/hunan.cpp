@@ -6,11 +6,9 @@ namespace poker::hunan {
 
 using namespace paodekuai;
 
-constexpr int kReadyByHand = 3009;  // a rule
-
 static void OnEnter(ModuleRoom& module, GC_ENTER_ROOM_PDK enter) {
   if (enter.watches) return RoomWatchingCtl::Instance().SendWatchStopRequest(enter.desk);
-  enter.ready |= !std::ranges::count(enter.rules, kReadyByHand);
+  enter.ready |= !std::ranges::count(enter.rules, ::hunan::kReadyByHand);
   ReadLimit(Enter(module, enter, paodekuai::game), {{300030, 30}, {300060, 60}, {300120, 120}});
 }
 static void SendReady(RoomData& room, int seat) {
@@ -23,7 +21,7 @@ static void OnStart(PKRoomData& room, const GC_START_GAME_PDK& start) {
 }
 
 static void OnTurn(PKRoomData& room, const GC_TURN_CARD& turn) {
-  paodekuai::OnTurn(room, turn, room.HasRule(kMayPass));
+  paodekuai::OnTurn(room, turn, room.HasRule(::hunan::kMayPass));
 }
 
 struct GC_FINAL_REPORT : GC_SERIES_REPORT {

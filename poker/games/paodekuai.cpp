@@ -96,7 +96,8 @@ const Game game = WithPiao();
 
 struct GC_PIAO_MSG : Message {};
 static void OnAskForPiao(PKRoomData& room, const GC_PIAO_MSG&) {
-  static const std::pair<int, std::vector<int>> offers[] = {{3002, {1, 2, 3}}, {3003, {2, 3, 5}}, {3004, {2, 5, 8}}};
+  static const std::pair<int, std::vector<int>> offers[] = {
+      {::hunan::kLowPiao, {1, 2, 3}}, {::hunan::kPiao, {2, 3, 5}}, {::hunan::kHighPiao, {2, 5, 8}}};
   ClearTable(room);
   SetStatus(room, Status::PLAY_WAITING);
   RoomUIEvent::OnGameStartHandlerData.Invoke();
@@ -144,8 +145,8 @@ static void OnHand(PKRoomData& room, const MSG_S_2_C_SendHandCard& dealt) {
 }
 
 void LayAside(PKRoomData& room) {
-  constexpr int kFifteenEach = 92, kFifteen = 2051;  // a game, and a rule of another one
-  LayAside(room, room.GameType == kFifteenEach || room.HasRule(kFifteen) ? 15 : 16);
+  const bool fifteen = room.GameType == ::hunan::kFifteenEach || room.HasRule(::hunan::kFifteen);
+  LayAside(room, fifteen ? 15 : 16);
 }
 
 void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_PDK& table) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "editions/provinces/hunan.h"
 #include "poker/flow/words.h"
 #include "room/report/room_end.h"
 
@@ -51,7 +52,6 @@ std::vector<std::string> Marks(const GC_ROUND_REPORT& report);
 // ---- Hunan and Fujian, whose servers speak alike ----
 
 extern const Game game;
-constexpr int kMayPass = 2022;  // the rule by which nobody has to play what he could
 
 struct GC_ENTER_ROOM_PDK : words::GC_ENTER_ROOM {
   GC_ENTER_ROOM_PDK(Value body) : words::GC_ENTER_ROOM(body) {

@@ -1,3 +1,5 @@
+#include "editions/provinces/shanxi.h"
+
 #include "core/ui/toast.h"
 #include "games.h"
 #include "room/gps/gps.h"
@@ -6,20 +8,7 @@
 
 namespace poker::shanxi {
 
-enum GameType {
-  kWakeng = 1000,
-  kSandai,
-  kWakengForFour,
-  kZhuaer,
-  kDouDiZhu,
-  kSandaiForTwo,
-  kZhuaerForTwo,
-  kSandaiUnshuffled,
-  kZhuaerUnshuffled,
-  kShiwuzhang,
-  kPaoDeKuaiForTwo
-};
-enum { kFortyEight = 48, kFiftyOne = 51, kFiftyTwo, kMustPlay = 54, kChecked = 89, kFourteen = 1000 };
+using namespace ::shanxi;
 
 static bool IsWakeng(int game) { return game == kWakeng || game == kWakengForFour; }
 
@@ -80,7 +69,7 @@ static int CardsForEach(const PKRoomData& room) {
   if (room.GameType == kWakeng && room.HasRule(kFourteen)) return 14;
   if (const int cards = games.at(room.GameType).cards) return cards;
   int deck = 52;
-  for (const int rule : {kFiftyTwo, kFiftyOne, kFortyEight})
+  for (const int rule : {kFiftyOne, kFortyEight})
     if (room.HasRule(rule)) deck = rule;
   return deck / std::max(1, room.MaxPlayerNum());
 }

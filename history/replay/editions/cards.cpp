@@ -1,6 +1,7 @@
 #include "cards.h"
 
 #include "core/ui/toast.h"
+#include "editions/provinces/shanxi.h"
 #include "engine/stage.h"
 #include "room/room_ui_event.h"
 
@@ -92,8 +93,8 @@ static void LayAside(RecordControl& control, const BaseOper& oper) {
 }
 
 // The servers write rules as the choices of a page. The fourth says whether one bids by points.
-enum { kThreesOnTop = 4, kHeiWa = 10, kByPoints = 11 };
-static int WayToBid(const std::vector<int>& choices) { return choices.at(3) ? kByPoints : kHeiWa; }
+constexpr int kThreesOnTop = 4;
+static int WayToBid(const std::vector<int>& choices) { return choices.at(3) ? ::shanxi::kByPoints : ::shanxi::kHeiWa; }
 
 static void SetInShanxi(PKRoomData& room) {
   room.PokerSortIdx = kThreesOnTop;

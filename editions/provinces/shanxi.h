@@ -1,0 +1,43 @@
+#pragma once
+
+// Shanxi's games and rules, by the numbers that its server gives them. Gansu's WaKeng has the same rules.
+namespace shanxi {
+
+enum Game {
+  kShanxiMahjong = 5,
+  kHuashui,
+  kHuashuiForThree = 16,
+  kJingbian = 29,
+  kErhunzi = 33,
+  kWakeng = 1000,
+  kSandai,
+  kWakengForFour,
+  kZhuaer,
+  kDouDiZhu,
+  kSandaiForTwo,
+  kZhuaerForTwo,
+  kSandaiUnshuffled,
+  kZhuaerUnshuffled,
+  kShiwuzhang,
+  kPaoDeKuaiForTwo
+};
+
+enum Rule {
+  kThreeBombs = 3,  // multiply the hand
+  kHuashuiRule = 4,
+  kHeiWa = 10,  // whoever digs pays the highest price at once
+  kByPoints,
+  kAllBombs = 20,
+  kTwoPlayers = 23,
+  kThreePlayers,
+  kFortyEight = 48,  // cards
+  kFiftyOne = 51,
+  kFourPlayers,
+  kMustPlay = 54,
+  kJingbianRule = 88,
+  kChecked,  // the players' networks and places
+  kOneNetworkKeptOut = 99,
+  kFourteen = 1000  // cards for each
+};
+
+}  // namespace shanxi
