@@ -216,7 +216,7 @@ static void OnFlowers(MJRoomData& room, const GC_REPAIR_FLOWER& all) {
   for (MJPlayer& player : room.Players()) {
     if (player.SeatIdx >= static_cast<int>(all.flowers.size())) continue;
     player.flowers = all.flowers[player.SeatIdx];
-    CountFlowers(player);
+    if (!player.flowers.empty()) CountFlowers(player);
   }
 }
 

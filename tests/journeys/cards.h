@@ -31,7 +31,19 @@ class CardJourney : public SignedIn {
   void UntilMyTurn() {
     Until([&] { return IsOver() || MayAct(); }, "the own turn");
   }
+  virtual void Think() {}  // before each play
+  void Tell(std::multiset<std::string>& seen) {
+    const auto tell = [&](const std::string& whose, const Cards& cards) {
+      for (const Card card : cards) seen.insert(Fill("card {0} of {1}", card, whose));
+    };
+    tell("bottom", room().bottom);
+    for (const PKPlayer& player : room().Players()) {
+      tell(Fill("hand {0}", player.SeatIdx), player.Hand());
+      tell(Fill("play {0}", player.SeatIdx), player.OutTiles);
+    }
+  }
   void Play() {
+    Think();
     if (Sees("提示"))
       Click("提示");
     else if (!Sees("不出") && me().GetOutCard().empty())

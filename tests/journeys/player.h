@@ -24,6 +24,7 @@ class Journey : public testing::Test {
 
   Node& Find(const std::string& path);  // "UILogin/phone": each name below the one before; it has to be on screen
   bool Sees(const std::string& path);
+  std::multiset<std::string> Words();  // all texts and pictures on the screen
   void Click(const std::string& path) { Click(Find(path)); }
   void Click(const Node& node);  // scrolls there, if a list hides it
   void Drag(Vec2 from, Vec2 by);
