@@ -141,7 +141,7 @@ TEST_F(Gold, FriendsWaitWhileThePlayerIsAway) {
 
 TEST_F(Gold, ALostLineIsNobodyElsesTrouble) {
   const auto covered = [&](float seconds) {
-    for (bool seen = false; ; seconds -= 0.1f) {
+    for (bool seen = false;; seconds -= 0.1f) {
       seen |= Sees("UILoading") || Sees("ToastMsg/Label");
       if (seen || seconds <= 0) return seen;
       Seconds(0.1f);
