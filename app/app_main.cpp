@@ -6,7 +6,6 @@
 #include "core/global_event.h"
 #include "core/log.h"
 #include "core/module.h"
-#include "core/ui/loading.h"
 #include "core/ui/signal.h"
 #include "core/ui/ui_manager.h"
 #include "data/audio/audio_manager.h"
@@ -49,8 +48,6 @@ void AppMain::Start() {
   ModuleManager::Instance().Init("Game.Module");
   UIManager::MainPage = UIDef::UI_MAIN;
   UIManager::MainScene = "Main";
-  ListenToReconnects(GlobalEvent::velaOnDisConnect, GlobalEvent::velaOnReLoginSuccess, "正在尝试重新重连......");
-  ListenToReconnects(XGlobalEvent::pluginOnDisConnect, XGlobalEvent::pluginOnReLoginSuccess, "正在尝试重新重连X......");
   session = CurrentSession;
   device = [] {
     return Device{NativeInterface::getDeviceId(), NativeInterface::getPackageName(), NativeInterface::getVersionCode()};

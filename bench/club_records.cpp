@@ -26,9 +26,9 @@ int main() {
   const std::string json = Day();
   const auto ours = [&] {
     return Nanoseconds(1, [&] {
-      const std::string body = HttpClient::Receive(json);
-      HttpClient::LogGuild("Recv Guild Http ", body);
-      Keep(HttpClient::ReadWire<V291_GUILD_RECORD_RESP>(body));
+      const HttpReply reply(json);
+      HttpClient::LogGuild("Recv Guild Http ", reply.Wire());
+      Keep(reply.As<V291_GUILD_RECORD_RESP>());
     });
   };
   const auto parse = [&] { return Nanoseconds(1, [&] { Keep(nlohmann::ordered_json::parse(json)); }); };

@@ -92,11 +92,15 @@ const pointConfigEntity* pointConfigModel::GetData(const std::string& key) {
 
 // ---- analytics ----
 
+struct PointReply {
+  int errCode = 0;
+  FIELDS(PointReply, errCode)
+};
+
 static void Post(const Json& event) {
-  const auto answer = [](const std::string& reply) {
-    if (const int code = Json::parse(reply).value("errCode", 0))
-      Log(HttpClient::Instance(), "send point errorCode = {0}", code);
-  };
+  const auto answer = HttpClient::As<PointReply>([](const PointReply& reply) {
+    if (reply.errCode) Log(HttpClient::Instance(), "send point errorCode = {0}", reply.errCode);
+  });
   HttpClient::Instance().SentPiontAsync(DataMgr::Instance(), answer, event.dump());
 }
 

@@ -60,6 +60,7 @@ int DataMgr::GetAutoLoginPt() {
 }
 
 void DataMgr::Clear() {
+  sign_in = std::make_unique<Object>();
   m_MyData.reset();
   m_Assest.clear();
   UserDefault::Instance().SetStringForKey(kStored, "{}");

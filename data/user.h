@@ -40,6 +40,7 @@ class DataMgr : public ServiceModule<DataMgr> {
   GameSceneType GameSceneIn = GameSceneType::None;
   std::optional<UserData> m_MyData;
   bool IsLoginGameUI = false;  // the game server has answered a login since the last logout
+  std::unique_ptr<Object> sign_in = std::make_unique<Object>();  // ends when the player signs out
 
   void Deserialize(int pt, UserData data);
   void SetAssest(int key, int value);
@@ -53,3 +54,6 @@ class DataMgr : public ServiceModule<DataMgr> {
  private:
   std::map<AssetType, int> m_Assest;
 };
+
+// Owns what is asked for this player, whatever window he is in: nothing of it counts for the next one.
+inline const Object& ThisSignIn() { return *DataMgr::Instance().sign_in; }

@@ -40,13 +40,12 @@ struct FeedBackResInfo {
 
 void SendFeedback(const std::string& content, const std::string& contact) {
   if (ProjectMgr::Now().feedbackByRoomServer) return SendOverSocket(content, contact);
-  static const Object always;
   const auto answered = [](const FeedBackResInfo& reply) {
     if (!reply.code) return Arrived();
     ToastMsg::Instance().ShowMsg("提交失败！" + (ProjectMgr::Now().tellsRefusal ? reply.msg : ""));
   };
   const auto& me = DataMgr::Instance().m_MyData;
   HttpClient::Instance().CoustomNoticePost(
-      always, "/userfeedback/submit", HttpClient::As<FeedBackResInfo>(answered),
+      ThisSignIn(), "/userfeedback/submit", HttpClient::As<FeedBackResInfo>(answered),
       ToJson(FeedBackReqInfo{contact, content, ProjectMgr::Now().Appid, me ? me->userId : 0}));
 }

@@ -39,7 +39,9 @@ void Canvas::End() {
     std::erase_if(texts_, old);
     std::erase_if(sprites_, [&](const auto& sprite) { return sprite.first.starts_with('/') && old(sprite); });
   }
-  if (hidden || strokes_ == drawn_) return;
+  const bool shows = !hidden && !unfinished;
+  unfinished = false;
+  if (!shows || strokes_ == drawn_) return;
   Paint();
   SDL_RenderPresent(renderer_);
   std::swap(strokes_, drawn_);

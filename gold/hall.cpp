@@ -189,7 +189,7 @@ static bool Admits(const std::optional<ElementData>& element) {  // any tier may
 
 void ModuleGoldMain::OnElementClick(const std::optional<ElementData>& element) {
   const RoomTypeData* tab = SelectedRoomType();
-  if (!tab || !Admits(element)) return;
+  if (isInCreateRoom || !tab || !Admits(element)) return;
   SelectedElementData = element;
   isInCreateRoom = true;
   CG_CHANGE_MODULE change;
@@ -221,11 +221,11 @@ void ModuleGoldMain::RcvMatchResult(const CG_MATCHING& result) {
 }
 
 void ModuleGoldMain::RcvCreateRoom(const GC_GOLD_ROOM& answer) {
-  isInCreateRoom = false;
+  constexpr int kSearchesOn = 21;
+  isInCreateRoom = answer.m_errorCode == kSearchesOn;
   if (!answer.m_errorCode) return;
   GoldMainUIEvent::CloseMatchWaiting.Invoke();
-  constexpr int kSearchesOn = 21;
-  if (answer.m_errorCode == kSearchesOn) return GoldMainUIEvent::MatchWaiting.Invoke();
+  if (isInCreateRoom) return GoldMainUIEvent::MatchWaiting.Invoke();
   static const std::map<int, const char*> refusals{{1, "您的房卡不足！"},
                                                    {4, "当前玩法设定无法均分房卡，请重新选择！"},
                                                    {26, "该房间暂未开放,请稍后再来!"},

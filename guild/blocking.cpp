@@ -2,6 +2,7 @@
 
 #include "core/utils.h"
 #include "data/pictures/remote_images.h"
+#include "data/user.h"
 
 // ---- one club, one administrator, or both ----
 
@@ -30,7 +31,7 @@ void ShieldGuildOrUserOp(bool block, int guildid, int user, const std::function<
     if (guilds && users) text = "屏蔽数量达到上限";
     ToastMsg::Instance().ShowMsg(text);
   };
-  AskGuild<V2_USER_MANAGE_BLACK_GUILDS_USERS>(HttpClient::Instance(), request, done, failed);
+  AskGuild<V2_USER_MANAGE_BLACK_GUILDS_USERS>(ThisSignIn(), request, done, failed);
 }
 
 // ---- the lists ----
@@ -104,6 +105,8 @@ void UIGuildShield::Awake() {
 void UIGuildShield::ShowList(bool of_guilds) {
   playerListView->node().Show(!of_guilds);
   guildListView->node().Show(of_guilds);
+  SelectIdx.at(0)->Show(of_guilds);
+  SelectIdx.at(1)->Show(!of_guilds);
 }
 
 void UIGuildShield::OnEnable() {

@@ -44,7 +44,8 @@ class UIGuildShield : public Component {
  public:
   Ref<UIGuildShieldTableView> playerListView, guildListView;
   Ref<CheckBox> allGuilds;
-  SETTINGS(Component, playerListView, guildListView, allGuilds)
+  std::vector<Ref<Node>> SelectIdx;  // marks of both tabs: clubs, players
+  SETTINGS(Component, playerListView, guildListView, allGuilds, SelectIdx)
   CLICKS(Component, OnBtnShowPlayerListView, OnBtnShowGuildListView)
 
   void Awake() override;

@@ -4,6 +4,7 @@
 #include "clubs.h"
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
+#include "lobby/player/ui_player_info.h"
 
 // ---- into a club ----
 
@@ -148,4 +149,9 @@ void ShieldTipsView::OnOpen(Arg arg) {
   if (blocked.invite_guild && blocked.invite_user) text += '\n';
   if (blocked.invite_user) text += UserLine(blocked.invite_user_name);
   shieldText->text = text;
+}
+
+void ShieldTipsView::OnBtnChange() {
+  UIManager::Instance().OpenWindow(UIDef::UI_MAIN_PLAYERINFO, int{hall::UIPlayerInfo::Blocked});
+  Close();
 }

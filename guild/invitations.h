@@ -97,6 +97,8 @@ class ShieldTipsView : public UIWindows {
  public:
   Ref<Text> shieldText;
   SETTINGS(UIWindows, shieldText)
+  CLICKS(UIWindows, OnBtnChange)
 
   void OnOpen(Arg arg) override;
+  void OnBtnChange();  // where the player may think better of it
 };

@@ -60,7 +60,7 @@ template <class Request>
 void SendToGuild(const Object& owner, const Request& request, const GuildAnswer<Request>& answered,
                  const std::function<void()>& silent = {}) {
   using Reply = typename Request::Reply;
-  const auto read = HttpClient::AsWire<Reply>([=](const Reply& reply) {
+  const auto read = HttpClient::As<Reply>([=](const Reply& reply) {
     if (!reply.TokenRanOut()) return answered(reply);
     if (silent) silent();
   });

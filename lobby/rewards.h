@@ -1,5 +1,5 @@
 #pragma once
-#include <string>
+#include "engine/widgets.h"
 
 // What the services give away, by its type: the ledger, tasks, sign-in rewards and mails show it with these.
 struct RewardKind {
@@ -17,6 +17,13 @@ constexpr RewardKind kRewardKinds[] = {
     {1003, "房卡", "UI_Activity/ioc_fangka"},
     {1004, "礼券", "UI_Activity/voucher"},
 };
+
+// They stand in the middle. More than fit there begin at the left, and can be scrolled through.
+inline void SettleRewards(ScrollView& shelf, size_t count) {
+  const float hidden = count * shelf.content->Get<Grid>()->cell.x - shelf.node().Size().x;
+  shelf.horizontal = hidden > 0;
+  shelf.content->SetPosition({std::max(hidden, 0.0f) / 2, 0});
+}
 
 inline const RewardKind* FindRewardKind(int type) {
   for (const RewardKind& kind : kRewardKinds)

@@ -225,10 +225,11 @@ void ModuleRoom::Leave(const Steps& steps) {
   const auto again = ModuleManager::Find<DeskAgainHandler>();
   if (steps.tells_play_again && again) again->ExitRoom(desk);
   if (steps.tells_everybody) GlobalEvent::OnExitRoom.Invoke(desk);
-  if (auto& user = DataMgr::Instance().m_MyData; user && steps.is_creator) user->IsRoomCreator = *steps.is_creator;
-  if (steps.closes_plugin && RoomData && RoomData->IsGoldScene)
-    SocketMgr::Instance().CloseSocketByName("m_pluginSocket");
-  if (RoomData && RoomData->IsGoldScene) ForgetMatch();
+  const bool gold = RoomData && RoomData->IsGoldScene;  // which says nothing about the room of friends
+  if (auto& user = DataMgr::Instance().m_MyData; user && steps.is_creator && !gold)
+    user->IsRoomCreator = *steps.is_creator;
+  if (steps.closes_plugin && gold) SocketMgr::Instance().CloseSocketByName("m_pluginSocket");
+  if (gold) ForgetMatch();
   handlers_.clear();
   stay_.reset();
   until_next_hand.reset();

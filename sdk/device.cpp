@@ -2,6 +2,9 @@
 
 #include <SDL.h>
 
+#include <filesystem>
+#include <sstream>
+
 #include "core/codes.h"
 #include "core/log.h"
 #include "core/storage/user_default.h"
@@ -23,11 +26,18 @@ std::string NativeInterface::getDeviceId() {
   return stored.GetStringByKey(kKey, "");
 }
 
+// What opens pages here is started without a word whether it is there.
+static bool HasBrowser() {
+  std::istringstream folders(std::getenv("PATH") ? std::getenv("PATH") : "");
+  for (std::string folder; std::getline(folders, folder, ':');)
+    if (std::filesystem::exists(folder + "/xdg-open")) return true;
+  return false;
+}
+
 bool OpenUrl(const std::string& url) {
-  const bool allowed = url.starts_with("https://") || url.starts_with("http://") || url == "weixin://";
+  const bool page = url.starts_with("https://") || url.starts_with("http://"), allowed = page || url == "weixin://";
   if (!allowed) Debuger::LogError("OpenUrl", "only web pages are opened, no " + url.substr(0, url.find(':')));
-  const bool opened = allowed && !SDL_OpenURL(url.c_str());
-  if (allowed && !opened)
-    ToastMsg::Instance().ShowMsg(url.starts_with("http") ? "无法打开浏览器" : "无法打开微信，请先安装");
+  const bool opened = allowed && (!page || HasBrowser()) && !SDL_OpenURL(url.c_str());
+  if (allowed && !opened) ToastMsg::Instance().ShowMsg(page ? "无法打开浏览器" : "无法打开微信，请先安装");
   return opened;
 }

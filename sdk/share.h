@@ -3,6 +3,7 @@
 
 // Without the chat app, what would go there is put on the clipboard, and the player is told so.
 struct WxInterface {
-  static void shareImageToSession(const std::string& imgPath) { Utils::CopyStr(imgPath); }
+  // A picture can't be put there: the words that say the same.
+  static void shareImageToSession(const std::string&, const std::string& words) { Utils::CopyStr(words); }
   static void shareURLToSession(const std::string& text) { Utils::CopyStr(text); }
 };

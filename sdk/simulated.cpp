@@ -50,7 +50,10 @@ void InstallSimulatedSdk() {
   static bool ready = false;
   backend = [](const std::string&, const std::string& method, const qnsdk::Argument& argument) -> Answer {
     if (method == "VestaInitResult") return ready ? 0 : 1;
-    if (method == "VestaInit") ready = true, Later("UInitResult", R"({"qnStatus":0})");
+    if (method == "VestaInit") {
+      ready = true;
+      Later("UInitResult", R"({"qnStatus":0})");
+    }
     if (method == "VestaLogin")
       Later("ULoginResult", R"({"qnStatus":0,"qnMsg":"","authToken":"simulated","userName":"山间明月","extuid":"1"})");
     if (method == "VestaBuyProduct") Sell(std::get<std::string>(argument));

@@ -2,72 +2,51 @@
 
 #include "core/global_event.h"
 #include "engine/stage.h"
-#include "ui_manager.h"
+#include "ui_def.h"
 
-int UILoading::ShowCount = 0;
+// ---- who waits ----
 
-void UILoading::ShowLoading(const Look& look) {
-  ++ShowCount;
-  if (ShowCount > 1 && !uILoading) return;  // it is on its way
-  const auto arrived = [look](Ref<UILoading> overlay) {
-    if (!overlay) return void(ShowCount = 0);
-    if (ShowCount > 0) {
-      if (!uILoading) uILoading = overlay;
-      uILoading->Apply(look);
-    }
-    if (overlay != uILoading) overlay->Close();  // nobody waits any more, or another one stands already
+Waiting::Waiting(const Look& look) : asked_(std::make_shared<Asked>(look, Stage::Now().now)) {
+  all_.push_back(asked_);
+  UILoading::Appear();
+}
+
+std::shared_ptr<const Waiting::Asked> Waiting::Newest() {
+  std::erase_if(all_, [](const auto& asked) { return asked.expired(); });
+  return all_.empty() ? nullptr : all_.back().lock();
+}
+
+bool Waiting::Any() { return static_cast<bool>(Newest()); }
+
+Waiting WaitForServer(const std::string& text) {
+  const auto sign_out = [] { GlobalEvent::onLogout.Invoke(""); };
+  return Waiting({.txt = text, .btnTxt = "退出登录", .callback = sign_out, .showBtnTime = 8, .delayTime = 0.5f});
+}
+
+// ---- the overlay ----
+
+static Ref<UILoading> overlay;
+
+void UILoading::Appear() {
+  const auto wanted = [] { return !overlay && Waiting::Any(); };
+  const auto arrived = [](Ref<Node> node) {
+    overlay = node ? node->Get<UILoading>() : nullptr;
+    UIRoot::AddChild(overlay, UI_LAYER::TOAST);
   };
-  UIManager::Instance().OpenWindow<UILoading>(UIDef::UI_LOADING, {}, arrived, UI_LAYER::TOAST);
+  if (wanted()) UIRes::LoadPrefab(UIDef::UI_LOADING, arrived, "UIWindows", wanted);
 }
 
-void UILoading::RemoveLoading() {
-  if (ShowCount <= 1) return RemoveAll();
-  --ShowCount;
-}
-
-void UILoading::RemoveAll() {
-  ShowCount = 0;
-  if (uILoading) uILoading->Close();
-}
-
-void UILoading::Forget() {
-  if (uILoading != this) return;
-  uILoading = {};
-  ShowCount = 0;
-}
-
-void UILoading::Apply(const Look& look) {
-  look_ = look;
-  text->text = look.txt;
-  btnText->text = look.btnTxt;
-  Refresh();
-}
-
-void UILoading::Refresh() {
-  main->Show(look_.delayTime <= 0);
-  btn->node().Show(look_.isShow && look_.showBtnTime <= 0);
-}
-
-void UILoading::Update() {
-  look_.delayTime -= Stage::Now().delta;
-  look_.showBtnTime -= Stage::Now().delta;
-  Refresh();
+void UILoading::Settle() {
+  const auto asked = Waiting::Newest();
+  if (!asked) return Close();
+  const double waited = Stage::Now().now - asked->since;
+  text->text = asked->look.txt;
+  btnText->text = asked->look.btnTxt;
+  main->Show(waited >= asked->look.delayTime);
+  btn->node().Show(!asked->look.btnTxt.empty() && waited >= asked->look.showBtnTime);
 }
 
 void UILoading::OnButton() {
-  if (const auto callback = look_.callback) callback();
-  RemoveLoading();
-}
-
-void ListenToReconnects(Event<>& lost, Event<>& back, const char* text) {
-  static Object always;
-  const auto log_out = [] {
-    UILoading::RemoveAll();
-    GlobalEvent::onLogout.Invoke("");
-  };
-  lost.AddListener(always, [=] {
-    UILoading::ShowLoading(
-        {.txt = text, .isShow = true, .btnTxt = "退出登录", .callback = log_out, .showBtnTime = 8, .delayTime = 0.5f});
-  });
-  back.AddListener(always, [] { UILoading::RemoveLoading(); });
+  const auto asked = Waiting::Newest();
+  if (asked && asked->look.callback) asked->look.callback();
 }

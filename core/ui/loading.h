@@ -1,41 +1,46 @@
 #pragma once
 #include "panel.h"
 
-// The overlay that blocks the screen while something is awaited. It counts how many wait: whoever shows it removes it.
-class UILoading : public UIWindows {
+// Somebody waits, and until then an overlay keeps the player from everything else. Whoever asks holds this, most simply
+// in the callbacks of his request: with its last copy goes the overlay.
+class Waiting {
  public:
   struct Look {
-    std::string txt;
-    bool isShow = false;  // a button, after showBtnTime
-    std::string btnTxt;
-    std::function<void()> callback;
-    float showBtnTime = 0;
-    float delayTime = 0;  // until anything is seen at all
+    std::string txt = "";
+    std::string btnTxt = "";               // none: there is no way out
+    std::function<void()> callback = {};   // of the button: ends the wait
+    float showBtnTime = 0, delayTime = 0;  // seconds until the button, and anything at all, is seen
   };
-  static void ShowLoading(const Look& look);
-  static void RemoveLoading();
-  static void RemoveAll();  // nothing is awaited any more
-  static int ShowCount;
+  Waiting() = default;  // for nothing
+  explicit Waiting(const Look& look);
+  explicit operator bool() const { return static_cast<bool>(asked_); }
+  static bool Any();
 
+ private:
+  friend class UILoading;
+  struct Asked {
+    Look look;
+    double since;
+  };
+  static std::shared_ptr<const Asked> Newest();  // none: nobody waits
+  static inline std::vector<std::weak_ptr<const Asked>> all_;
+  std::shared_ptr<const Asked> asked_;
+};
+
+// For a connection that looks for its server. The button signs out.
+Waiting WaitForServer(const std::string& text);
+
+// The overlay. It shows what was asked for last.
+class UILoading : public UIWindows {
+ public:
   Ref<Node> main;
   Ref<Text> text, btnText;
   Ref<Button> btn;
   SETTINGS(UIWindows, main, text, btnText, btn)
   CLICKS(UIWindows, OnButton)
 
-  void Update() override;
-  void OnClose(Arg) override { Forget(); }
-  void OnDestroy() override { Forget(); }
+  static void Appear();
+  void Awake() override { Settle(); }
+  void Settle() override;
   void OnButton();
-
- private:
-  void Apply(const Look& look);
-  void Refresh();
-  void Forget();
-
-  static inline Ref<UILoading> uILoading;
-  Look look_;
 };
-
-// The overlay that comes up while a connection looks for its server. Start-up calls it once for each.
-void ListenToReconnects(Event<>& lost, Event<>& back, const char* text);

@@ -76,6 +76,7 @@ static void ShieldFromSecondTap() {
 void UIManager::OpenPageWorker(UIPageTrack page, Arg arg, Opened<UIPage> callback) {
   Log(*this, "OpenPageWorker() scene:{0}, page:{1}, arg:{2} ", page.scene, page.name, arg.Text());
   ShieldFromSecondTap();
+  if (Canvas* canvas = Stage::Now().canvas) canvas->unfinished = true;  // the page comes with the next frame
   page.turn = ++m_turn;
   m_currentPage = page;
   sceneLoaded = {};

@@ -104,12 +104,14 @@ void ModuleMatchHall::Create(Arg args) {
   line.RegisterMsgLinster(331, *this, &ModuleMatchHall::OnRcvMatchGameStart);
   GlobalEvent::onLogout.AddListener(*this, [this](const std::string&) {
     ForgetStage();
+    applies_ = false;
     MatchCollect.clear();
     CurSelMatchDtail.reset();
   });
 }
 
 void ModuleMatchHall::Show(Arg) {
+  applies_ = false;
   RequestMatchDetailList();
   SoundManager::Instance().PlayBGMusic(true);
   DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::HALL;
@@ -190,11 +192,15 @@ void ModuleMatchHall::RequestSignUpCost(int matchID) {
   Plugin().SendMessage(question);
 }
 
-void ModuleMatchHall::RequestApply(const MatchDetailData& match, const Asset& cost) {
-  RequestApply(match.m_ID, cost, match.IsArchive() ? SignType::Continue : SignType::New);
+void ModuleMatchHall::Apply(const MatchDetailData& match, const Asset* cost) {
+  if (match.m_signed && !match.IsArchive()) return UIManager::Instance().OpenWindow(UIDef::UI_MATCHWAIT, match.m_ID);
+  if (!cost) return ToastMsg::Instance().ShowMsg("付费方式错误");
+  RequestApply(match.m_ID, *cost, match.IsArchive() ? SignType::Continue : SignType::New);
 }
 
 void ModuleMatchHall::RequestApply(int matchID, const Asset& cost, SignType signType) {
+  if (applies_) return;
+  applies_ = true;
   CG_MATCHJOIN wish;
   wish.m_nMatchID = matchID;
   wish.m_costDetail = {cost};
@@ -203,7 +209,13 @@ void ModuleMatchHall::RequestApply(int matchID, const Asset& cost, SignType sign
 }
 
 void ModuleMatchHall::OnRcvMatchApply(const GC_MATCHJOIN& reply) {
+  applies_ = false;
   if (reply.m_nErrorCode) ToastMsg::Instance().ShowMsg(MatchTools::ErrorMsg(reply.m_nErrorCode));
+}
+
+void ModuleMatchHall::IsSignedUp(int matchID) {
+  for (const Match& match : MatchCollect) match->m_signed = match->m_ID == matchID;
+  OnDynamicRefresh.Invoke();
 }
 
 void ModuleMatchHall::RequestExit(int matchID) {
@@ -214,6 +226,7 @@ void ModuleMatchHall::RequestExit(int matchID) {
 
 void ModuleMatchHall::OnRcvMatchExit(const GC_MATCHEXIT& reply) {
   if (reply.m_nStatus) return;
+  IsSignedUp(0);
   UIManager::Instance().CloseWindow(UIDef::UI_MATCHWAIT);
   ToastMsg::Instance().ShowMsg("退出比赛");
 }
@@ -225,7 +238,10 @@ void ModuleMatchHall::OnRcvMatchWait(const GC_MATCHWAIT& wait) {
   UIManager& screen = UIManager::Instance();
   screen.CloseWindow(UIDef::UI_MATCHREWARD);
   MatchWaitCache = wait;
-  if (wait.m_nStatus == kSignedUp) return screen.OpenWindow(UIDef::UI_MATCHWAIT, wait.m_nMatchID);
+  if (wait.m_nStatus == kSignedUp) {
+    IsSignedUp(wait.m_nMatchID);
+    return screen.OpenWindow(UIDef::UI_MATCHWAIT, wait.m_nMatchID);
+  }
   if (wait.m_nStatus != kBetweenStages) return;
   if (wait.m_waitResult != WaitResult::Eliminated) MatchReviveCache.reset();
   MatchProcessCache.reset();

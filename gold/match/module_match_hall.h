@@ -42,12 +42,11 @@ class ModuleMatchHall : public BusinessModule {
   void Create(Arg args) override;
   void Show(Arg) override;
   void ExitMatchRoom();  // to the match hall
-  OPERATIONS(ModuleMatchHall, ExitMatchRoom)
 
   void RequestMatchDetailList();
   void RequestMatchDetailInfo(int matchID);
   void RequesDynamicInfo();
-  void RequestApply(const MatchDetailData& match, const Asset& cost);
+  void Apply(const MatchDetailData& match, const Asset* cost);  // or show that the player waits for it already
   void RequestApply(int matchID, const Asset& cost, SignType signType);
   void RequestExit(int matchID);
   void RequestRevive(int matchID, int reviveType, int reviveID);
@@ -68,4 +67,7 @@ class ModuleMatchHall : public BusinessModule {
   void OnRcvSignUpCost(const GC_MATCHCOST& cost) { OnSignUpCost.Invoke(cost); }
   void OnRcvMatchGameStart(const BaseResponse&) { ForgetStage(); }
   void ForgetStage();
+  void IsSignedUp(int matchID);  // 0: for none
+
+  bool applies_ = false;  // and the server hasn't answered
 };

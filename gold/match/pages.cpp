@@ -3,7 +3,6 @@
 #include <ranges>
 
 #include "core/global_event.h"
-#include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
 #include "core/utils.h"
@@ -81,9 +80,7 @@ void UIMatchItem::ReFreshUI(int idx, const Matches& matches) {
   Text_cost->text = CostText(*mData);
 }
 
-void UIMatchItem::OnBtnApply() {
-  if (const Asset* cost = GetMatchCost(*mData)) ModuleMatchHall::Now()->RequestApply(*mData, *cost);
-}
+void UIMatchItem::OnBtnApply() { ModuleMatchHall::Now()->Apply(*mData, GetMatchCost(*mData)); }
 
 // ---- a match ----
 
@@ -190,9 +187,8 @@ void PageInfo::OnSelect(int index) {
 }
 
 void PageInfo::OnBtnApply() {
-  if (showCost.empty()) return ToastMsg::Instance().ShowMsg("付费方式错误");
   ModuleMatchHall& module = *ModuleMatchHall::Now();
-  module.RequestApply(*module.CurSelMatchDtail, showCost.at(CurSelecIdx));
+  module.Apply(*module.CurSelMatchDtail, showCost.empty() ? nullptr : &showCost.at(CurSelecIdx));
 }
 
 void PageInfo::ShowRecord(const GC_MATCHREADING& record) {

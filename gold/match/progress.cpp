@@ -58,7 +58,7 @@ void UIMatchWaitMid::Awake() {
 void UIMatchWaitMid::OnOpen(Arg) {
   ModuleMatchHall& module = *ModuleMatchHall::Now();
   const GC_MATCHWAIT& wait = module.MatchWaitCache;
-  if (auto record = std::exchange(module.MatchRecordCache, {})) RecordData = record;
+  if (module.MatchRecordCache) RecordData = std::exchange(module.MatchRecordCache, {});
   MatchID = wait.m_nMatchID;
   HasRevive = asked_ = false;
   eliminated_ = wait.m_waitResult == WaitResult::Eliminated;
@@ -124,7 +124,8 @@ void UIMatchWaitMid::OnBtnReviveCard() {
 }
 
 void UIMatchWaitMid::OnRefused(int code) {
-  if (!std::exchange(asked_, false)) return;
+  if (!asked_) return;
+  asked_ = false;
   ToastMsg::Instance().ShowMsg(ErrorMsg(code));
 }
 

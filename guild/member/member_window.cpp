@@ -4,6 +4,7 @@
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
 #include "data/tables.h"
+#include "data/user.h"
 #include "red_dot.h"
 
 // ---- what managers decide ----
@@ -25,7 +26,7 @@ static void ReqGuildMemberOption(MemberOption opt, int memberid, Ref<Window> win
   V1_MANAGER_MEMBER request;
   request.memId = std::to_string(memberid);
   request.opt = opt;
-  AskGuild<V1_MANAGER_MEMBER>(HttpClient::Instance(), request, [=](const GuildReply&) {
+  AskGuild<V1_MANAGER_MEMBER>(ThisSignIn(), request, [=](const GuildReply&) {
     ToastMsg::Instance().ShowMsg("操作成功");
     const bool refused = opt == MemberOption::RefuseToJoin || opt == MemberOption::RefuseToLeave;
     if (!refused) GuildDataMgr::Instance().ReqGuildInfo();  // how many there are decides who can still come

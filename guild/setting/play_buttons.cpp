@@ -2,6 +2,7 @@
 
 #include "core/module_def.h"
 #include "core/ui/notice_tips.h"
+#include "data/user.h"
 #include "editions/project_mgr.h"
 
 // ---- the list ----
@@ -77,7 +78,7 @@ void UIWafaPanel::Save(const QuickRooms& rooms, int selected, int recommend_inde
   const auto failed = [panel = Ref<UIWafaPanel>(this)] {
     if (panel) panel->saving_ = false;
   };
-  AskGuild<V1_ONE_KEY_TYPE>(GuildDataMgr::Instance(), request, agreed, failed);
+  AskGuild<V1_ONE_KEY_TYPE>(ThisSignIn(), request, agreed, failed);
 }
 
 struct V1_GUILD_ONEKEY_MANAGE : AnonymousGuildRequest {
@@ -93,7 +94,7 @@ static std::function<void()> Report(ButtonChange change, const QuickRoomData& bu
   V1_GUILD_ONEKEY_MANAGE report;
   report.playtype = ProjectMgr::GetRoomType(button.gameName.value_or(0));
   report.c_opt = change;
-  return [report] { AskGuild<V1_GUILD_ONEKEY_MANAGE>(GuildDataMgr::Instance(), report); };
+  return [report] { AskGuild<V1_GUILD_ONEKEY_MANAGE>(ThisSignIn(), report); };
 }
 
 // ---- a new one, or other rules ----
@@ -202,7 +203,7 @@ void UIWafaPanel::OnClickDel() {
     if (!button.isShowRecommendIcon.value_or(false)) return go({});
     V2_USER_DEL_RECOMANDTYPE request;  // whatever it says
     request.data = ToJson(button);
-    SendToGuild<V2_USER_DEL_RECOMANDTYPE>(GuildDataMgr::Instance(), request, go);
+    SendToGuild<V2_USER_DEL_RECOMANDTYPE>(ThisSignIn(), request, go);
   };
   Ask(Fill("要删除以下快速玩法吗？\n\n{0}", gameName->text), sure);
 }

@@ -118,7 +118,7 @@ static void ByServer(const RoomData& room, const std::vector<int>& users) {
 
 static void ByClub(const V2_INVITE& request, const std::function<void()>& failed = {}) {
   const auto done = [](const GuildReply&) { ToastMsg::Instance().ShowMsg("邀请成功"); };
-  AskGuild<V2_INVITE>(HttpClient::Instance(), request, done, failed);
+  AskGuild<V2_INVITE>(ThisSignIn(), request, done, failed);
 }
 
 void SidebarInviteView::Awake() {

@@ -18,16 +18,16 @@ std::string Task_info::Awards() const {
 // ---- a task ----
 
 void UIAct_DT_Item::RefreshUI(int idx, const Task_info& task) {
-  enum { Open, Reached, Claimed };
   place = idx;
   title->text = task.task_title;
   text->text = task.Awards();
   num->text = Fill("<color=red>{0}</color>/{1}", task.task_progress, task.task_target);
   const RewardKind* kind = task.task_award.empty() ? nullptr : FindRewardKind(task.task_award[0].award_type);
   icon->sprite = kind ? kind->picture : "UI_Activity/red_packet";
-  int state = task.IsReached() ? Reached : Open;
-  if (task.task_draw == 1) state = Claimed;
-  for (int button = 0; button < static_cast<int>(buttons.size()); ++button) buttons[button]->Show(button == state);
+  const bool is_claimed = task.task_draw == 1;
+  open->Show(!is_claimed && !task.IsReached());
+  reached->Show(!is_claimed && task.IsReached());
+  claimed->Show(is_claimed);
 }
 
 // ---- all of them ----

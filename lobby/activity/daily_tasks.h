@@ -20,8 +20,8 @@ class UIAct_DT_Item : public ListViewItem<Task_info> {
  public:
   Ref<Text> title, text, num;
   Ref<Image> icon;
-  std::vector<Ref<Node>> buttons;  // of a task that is open, reached, claimed
-  SETTINGS(Component, title, text, num, icon, buttons)
+  Ref<Node> open, reached, claimed;  // the task's button
+  SETTINGS(Component, title, text, num, icon, open, reached, claimed)
   CLICKS(Component, OnBtn)
 
   void RefreshUI(int idx, const Task_info& task) override;

@@ -1,7 +1,7 @@
 #include "reward.h"
 
+#include "data/user.h"
 #include "editions/project_mgr.h"
-#include "lobby/login/module_login.h"
 
 std::string ActivityPath(const std::string& operation, int activity) {
   return Fill("/activity/new/api/v1/{0}?ActiveID={1}{2}", operation, ProjectMgr::Now().Appid, activity);
@@ -9,5 +9,5 @@ std::string ActivityPath(const std::string& operation, int activity) {
 
 void ClaimReward(const std::string& path, HttpClient::Answer answer, const std::string& json,
                  HttpClient::Failed failed) {
-  HttpClient::Instance().DefPost(*ModuleLogin::CurrentAttempt(), path, std::move(answer), json, std::move(failed));
+  HttpClient::Instance().DefPost(ThisSignIn(), path, std::move(answer), json, std::move(failed));
 }

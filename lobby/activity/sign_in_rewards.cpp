@@ -86,6 +86,7 @@ void UIMoreReward::InitItem(const AccumAward& award, const SignInState& state) {
   for (const AwardItem& item : award.items)
     all += Fill("{0}{1}x{2}", all.empty() ? "" : "\n", NameOfAward(item.award_type), item.award_num);
   detail->text = all;
+  deatilBg->SetSize({deatilBg->Size().x, detail->Preferred(detail->node().Size().x).y + 24});
 }
 
 // ---- the panel ----
@@ -122,8 +123,10 @@ void UIAct_SignInCoin::Refresh(const SignInState& state) {
     rewards[i]->initItem(awards == state.daily_award_for_client.end() ? std::vector<AwardItem>() : awards->second,
                          i < signedDays, isNext);
   }
-  const int today = static_cast<int>(state.GetTodaySignStatus());
-  for (int i = 0; i < static_cast<int>(buttons.size()); ++i) buttons[i]->Show(i == today);
+  const SignInState::Today today = state.GetTodaySignStatus();
+  done->Show(today == SignInState::Today::Signed);
+  sign->Show(today == SignInState::Today::UnSigned);
+  claim->Show(today == SignInState::Today::CanClaim);
   nextTips->text = state.NextAwards();
   ShowTrack(state);
 }
@@ -188,11 +191,13 @@ void BaseAwardItem::InitItem(const AwardItem& award) {
   rewardName->text = NameOfAward(award.award_type);
 }
 
-void UIAwardDialog::OnOpen(Arg awards) {
-  content->DestroyChildren();
-  for (const AwardItem& award : awards.As<std::vector<AwardItem>>()) {
-    Node& row = item->node().Clone(content.Get());
-    row.Show(true);
-    row.Get<BaseAwardItem>()->InitItem(award);
+void UIAwardDialog::OnOpen(Arg arg) {
+  const auto awards = arg.As<std::vector<AwardItem>>();
+  shelf->content->DestroyChildren();
+  for (const AwardItem& award : awards) {
+    Node& place = item->node().Clone(shelf->content.Get());
+    place.Show(true);
+    place.Get<BaseAwardItem>()->InitItem(award);
   }
+  SettleRewards(*shelf, awards.size());
 }

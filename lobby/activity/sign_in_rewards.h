@@ -56,8 +56,8 @@ class UIAct_SignInCoin : public Component {
   Ref<Node> content, progress;  // the track of those that count, and its filled part
   Ref<UIMoreReward> lastestRward;
   Ref<Text> nextTips;
-  std::vector<Ref<Node>> buttons;  // one for each state of today
-  SETTINGS(Component, rewards, content, progress, lastestRward, nextTips, buttons)
+  Ref<Node> done, sign, claim;  // one for each state of today
+  SETTINGS(Component, rewards, content, progress, lastestRward, nextTips, done, sign, claim)
   CLICKS(Component, OnSignClick, OnClaimClick)
 
   void Start() override { ReqInfo(); }
@@ -84,7 +84,7 @@ class BaseAwardItem : public Component {
 class UIAwardDialog : public UIWindows {
  public:
   Ref<BaseAwardItem> item;
-  Ref<Node> content;
-  SETTINGS(UIWindows, item, content)
+  Ref<ScrollView> shelf;
+  SETTINGS(UIWindows, item, shelf)
   void OnOpen(Arg awards) override;
 };

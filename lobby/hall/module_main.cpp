@@ -39,9 +39,9 @@ struct HallUIMsg {
   FIELDS(HallUIMsg, errCode, data)
 };
 
-void ModuleMain::ReqMainUI() {
+void ModuleMain::ReqMainUI(const Object& visit) {
   const UserData& me = DataMgr::Instance().m_MyData.value();
-  HttpClient::Instance().GetWithHeadAsync(*this, HttpConst::DEF_DOMAIN() + "/hall/v1/config/get",
+  HttpClient::Instance().GetWithHeadAsync(visit, HttpConst::DEF_DOMAIN() + "/hall/v1/config/get",
                                           HttpClient::As<HallUIMsg>([this](const HallUIMsg& reply) {
                                             if (reply.errCode) return;
                                             hallUIData = reply.data;
@@ -60,6 +60,12 @@ void ModuleMain::ReqMainUI() {
 }
 
 // ---- the hall ----
+
+bool IsPlayingForGold() {
+  const UIManager& screen = UIManager::Instance();
+  return DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::GOLDROOM ||
+         screen.IsCurrentPage(UIDef::UI_GOLD_COLLECT_MAIN) || screen.IsCurrentPage(UIDef::UI_MATCHHALL);
+}
 
 Ref<ModuleMain> ModuleMain::Now() { return ModuleManager::Find<ModuleMain>(); }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/module.h"
+#include "core/release_manager.h"
 #include "core/wire/fields.h"
 #include "engine/event.h"
 
@@ -26,22 +27,28 @@ struct HallData {
 
 enum class GoldType : int { Gold, Match };  // what the sign-in on the plug-in server leads to
 
+bool IsPlayingForGold();  // or for a prize: in one of the two halls, or at a table
+
 // The hall, to which everything returns, and where its buttons lead.
-class ModuleMain : public BusinessModule {
+class ModuleMain : public BusinessModule, public IReleasWhenChangeProj {
  public:
   static inline GameEvent<> RefreshHallUI;
   static inline GameEvent<HallEntry> showModuleCollectionAction;
 
   std::optional<HallData> hallUIData;  // none until the first answer
 
+  ModuleMain() { ReleaseManager::Instance().Add(this); }
   static Ref<ModuleMain> Now();
-  static bool isRoomCreater();  // the player left an own room that still exists
+  static bool isRoomCreater();  // the player is away from a room that still exists
 
   void Show(Arg arg) override;
-  void ReqMainUI();
+  void ReqMainUI(const Object& visit);
   void OnClickCreateRoom();
   void OnClickModule(const HallEntry& tile);
   void OnClickMenu(std::string name);
   void ShowMatchHall();
   OPERATIONS(ModuleMain, OnClickCreateRoom)
+
+  void ReleaseWhenChangeProj() override { hallUIData.reset(); }
+  void ReloadData() override {}
 };

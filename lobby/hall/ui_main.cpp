@@ -32,7 +32,7 @@ void UIMain::Start() {
   idText->text = Fill("ID：{0}", me.userId);
   OnRefreshAts();
   ShowCreateButton();
-  if (const auto hall = ModuleMain::Now()) hall->ReqMainUI();
+  if (const auto hall = ModuleMain::Now()) hall->ReqMainUI(*this);
   GlobalEvent::onUIMainStart.Invoke();
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CERTIFICATL);
   if (const auto shop = ModuleManager::Find<ModuleShop>()) shop->ReqCategoryList();

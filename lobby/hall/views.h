@@ -19,6 +19,7 @@ class HallMenuView : public Component {
   SETTINGS(Component, bar, more, moreBtn)
   CLICKS(Component, OnClickMoreBtn)
   void Awake() override;
+  void Update() override;
   void OnClickMoreBtn();
 
  private:
@@ -74,8 +75,9 @@ class HallModuleView : public Component {
 // What a folder among the tiles holds.
 class HallModuleCollectionView : public Component {
  public:
+  Ref<Text> title;
   Ref<HallModuleView> tiles;
-  SETTINGS(Component, tiles)
+  SETTINGS(Component, title, tiles)
   CLICKS(Component, OnClose)
   void Awake() override;
   void OnClose() { node().Show(false); }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/module.h"
+#include "core/ui/loading.h"
 #include "data/user.h"
 #include "net/http/http_client.h"
 #include "net/socket.h"
@@ -24,8 +25,7 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   static std::vector<LOGIN_TYPE> OpenLoginTypeList();
   void Login(LOGIN_TYPE pt);
   void RequestUserCenterLogin(LOGIN_TYPE loginPt, const char* url, const HttpClient::Params& dic, LoginDone callback);
-  Ref<Object> Attempt() const { return attempt_.get(); }  // ends with the sign-in: nothing asked for it counts then
-  static Ref<Object> CurrentAttempt() { return ModuleManager::Find<ModuleLogin>()->Attempt(); }
+  Waiting waits;  // a sign-in does, between its requests: for the phone's services, and for the game server
 
   void OnSocketLoginSuccess() override { RequestVelaLogin(); }
   void OnSocketConnect() override {}
@@ -49,8 +49,8 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   void OnRefreshed();
 
   const LoginStrategy* curloginStrategy = nullptr;
-  std::unique_ptr<Object> attempt_ = std::make_unique<Object>();
   bool isLoginUI = false;            // until the hall or a room has opened
   std::unique_ptr<Object> refresh_;  // asks for new tokens, one at a time
-  bool needReLogin_ = false;         // once they are here
+  Waiting relogin_;                  // cannot do without them
+  Waiting reconnect_;                // of the line to the game server
 };

@@ -2,7 +2,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/object.h"
+#include "net/http/http_client.h"
 
 class ModuleLogin;
 
@@ -46,6 +46,6 @@ Identity IdentityOf(LOGIN_TYPE type);
 void AgreedPrivacy();
 
 // A code by short message, and signing in with it.
-void RequestPhoneCaptcha(const Object& owner, const std::string& telphone,
-                         std::function<void(const std::string&)> callback, std::function<void()> failed);
+void RequestPhoneCaptcha(const Object& owner, const std::string& telphone, HttpClient::Answer callback,
+                         HttpClient::Failed failed);
 void InPutPhoneCodeToAssetLogin(ModuleLogin& module, const std::string& captcha, const std::string& phoneNumber);

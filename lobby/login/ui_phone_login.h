@@ -3,6 +3,8 @@
 #include "core/ui/panel.h"
 #include "engine/controls.h"
 
+struct GetCaptchaRes;
+
 // Signing in with a phone number and the code that is sent to it.
 class UIPhoneLoginWindows : public UIWindows, public IClockListener {
  public:
@@ -20,6 +22,6 @@ class UIPhoneLoginWindows : public UIWindows, public IClockListener {
   void OnTimeOut() override;
 
  private:
-  void GetPhoneCaptchaResbonse(const std::string& value);
+  void GetPhoneCaptchaResbonse(const GetCaptchaRes& reply);
   Clock clock;
 };

@@ -151,12 +151,13 @@ void UIEmailContent::OnOpen(Arg arg) {
   GiftView->Show(hasRewards);
   rcvBtn->Show(hasRewards && !isClaimed);
   deleteBtn->Show(!hasRewards || isClaimed);
-  GiftContent->DestroyChildren();
+  GiftContent->content->DestroyChildren();
   for (const MailReward& reward : mail.rewards) {
-    Node& place = gift->node().Clone(GiftContent.Get());
+    Node& place = gift->node().Clone(GiftContent->content.Get());
     place.Show(true);
     place.Get<GiftItem>()->SetContent(reward, isClaimed);
   }
+  SettleRewards(*GiftContent, mail.rewards.size());
 }
 
 void UIEmailContent::OnClickDelete() { Change("delete/mail/", false); }

@@ -77,7 +77,8 @@ class GiftItem : public Component {
 class UIEmailContent : public UIWindows {
  public:
   Ref<Text> TitleTx, SystemTx, GiftTx;
-  Ref<Node> SystemView, GiftView, GiftContent, rcvBtn, deleteBtn;
+  Ref<Node> SystemView, GiftView, rcvBtn, deleteBtn;
+  Ref<ScrollView> GiftContent;
   Ref<GiftItem> gift;
   SETTINGS(UIWindows, TitleTx, SystemTx, GiftTx, SystemView, GiftView, GiftContent, rcvBtn, deleteBtn, gift)
   CLICKS(UIWindows, OnClickDelete, OnClickRcv)

@@ -9,7 +9,6 @@ class ModuleProjectSelector : public BusinessModule {
   void Show(Arg arg) override;
   void ResetSelectedProject() { NeedSelectedProj = true; }
   void SelectedProject(ProjectNS project);
-  OPERATIONS(ModuleProjectSelector, ResetSelectedProject)
 
   std::vector<ProjectNS> OpenProjects;
   ProjectNS CurProject = ProjectNS::None;

@@ -1,6 +1,7 @@
 #include "custom_notice.h"
 
 #include "core/storage/user_default.h"
+#include "core/ui/loading.h"
 #include "core/ui/ui_manager.h"
 #include "core/wire/json.h"
 #include "data/user.h"
@@ -10,7 +11,7 @@
 #include "sdk/device.h"
 
 constexpr const char* kNoticeWindow = "CustomNotice/UICustomNotice";
-constexpr float kBetweenNotices = 0.1f;  // seconds; a page that was asked for before stands by then
+constexpr float kBetweenNotices = 0.1f;  // seconds
 
 // ---- notices that the device remembers ----
 
@@ -77,7 +78,6 @@ void UICustomNotice::OnOpen(Arg arg) {
 void UICustomNotice::OnConfirm() {
   if (notNotice->isOn && noticeData.displayMode == RememberRule::WhenTicked) RememberNotice(noticeData.id);
   Close();
-  if (const auto module = ModuleManager::Find<ModuleCustomNotice>()) module->showUI();
 }
 
 void UICustomNotice::OnUrl() { OpenUrl(noticeData.goUrl); }
@@ -136,25 +136,31 @@ void ModuleCustomNotice::ReqInfo() {
 }
 
 void ModuleCustomNotice::showNotice() {
-  notic_Queue.clear();
+  std::vector<NoticeData> due;
   for (const NoticeData& notice : notices)
-    if (notice.IsFor(curSceneType) && notice.IsDue()) notic_Queue.push_back(notice);
-  showUI();
+    if (notice.IsFor(curSceneType) && notice.IsDue()) due.push_back(notice);
+  StopRoutines(*this);
+  Run(*this, ShowAll(due));
 }
 
-void ModuleCustomNotice::showUI() {
-  After(*this, kBetweenNotices, [this] {
-    if (notic_Queue.empty() || (shown && shown->IsOpen())) return;
-    const NoticeData notice = notic_Queue.front();
-    notic_Queue.pop_front();
+// A notice counts as read once it is shown: it waits for its page, and for whatever covers that.
+bool ModuleCustomNotice::CanBeRead() const {
+  const char* page = curSceneType == "LOGIN" ? UIDef::UI_LOGIN : UIDef::UI_MAIN;
+  return UIManager::Instance().IsCurrentPage(page) && !Waiting::Any() && !(shown && shown->IsOpen());
+}
+
+Routine ModuleCustomNotice::ShowAll(std::vector<NoticeData> due) {
+  for (const NoticeData& notice : due) {
+    do co_await Seconds(kBetweenNotices);
+    while (!CanBeRead());
     if (notice.displayMode == RememberRule::WhenShown) RememberNotice(notice.id);
     UIManager::Instance().OpenWindow<UICustomNotice>(kNoticeWindow, notice,
                                                      [this](Ref<UICustomNotice> window) { shown = window; });
-  });
+  }
 }
 
 void ModuleCustomNotice::ReleaseWhenChangeProj() {
   notices.clear();
-  notic_Queue.clear();
+  StopRoutines(*this);
   askedFor = 0;
 }

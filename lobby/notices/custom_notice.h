@@ -1,6 +1,4 @@
 #pragma once
-#include <deque>
-
 #include "core/module.h"
 #include "core/release_manager.h"
 #include "core/ui/panel.h"
@@ -48,7 +46,6 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
  public:
   ModuleCustomNotice() { ReleaseManager::Instance().Add(this); }
   void Show(Arg scene) override;
-  void showUI();  // the next one, in a moment
 
   void ReleaseWhenChangeProj() override;
   void ReloadData() override {}
@@ -56,9 +53,10 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
  private:
   void ReqInfo();
   void showNotice();
+  bool CanBeRead() const;
+  Routine ShowAll(std::vector<NoticeData> due);  // one after another
 
   std::vector<NoticeData> notices;
-  std::deque<NoticeData> notic_Queue;
   std::string curSceneType;
   int askedFor = 0;  // the app id of the edition whose notices are on their way; 0: none are
   Ref<UICustomNotice> shown;

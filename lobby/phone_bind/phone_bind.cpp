@@ -29,8 +29,7 @@ struct PhoneReply {
 };
 
 static void AskPhones(const std::string& url, const std::string& json, std::function<void(const PhoneReply&)> answer) {
-  HttpClient::Instance().SentPostHaveHeadAsync(*ModuleLogin::CurrentAttempt(), url, HttpClient::As<PhoneReply>(answer),
-                                               json);
+  HttpClient::Instance().SentPostHaveHeadAsync(ThisSignIn(), url, HttpClient::As<PhoneReply>(answer), json);
 }
 
 static std::string AccountUrl(const std::string& operation) {

@@ -5,6 +5,7 @@
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
+#include "lobby/map/module_project_selector.h"
 #include "lobby/phone_bind/phone_bind.h"
 #include "lobby/rewards.h"
 #include "net/http/http_client.h"
@@ -23,10 +24,7 @@ void UI_Assets_Item::RefreshUI(int, const AssetsRecord& d) {
 
 namespace hall {
 
-enum Tab { Person, Ledger };
-
 void UIPlayerInfo::Start() {
-  OnBtnChangeUI(changeIdx);
   Init();
   ModulePhoneBind::m_EventNotify.AddListener(*this, [this](const auto&) { ShowPhone(); });
 }
@@ -83,7 +81,7 @@ void UIPlayerInfo::RequestAssetsRecord() {
 }
 
 void UIPlayerInfo::OnClickChangeProj() {
-  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_PROJECT_SELECTOR, "ResetSelectedProject");
+  if (const auto map = ModuleManager::Find<ModuleProjectSelector>()) map->ResetSelectedProject();
   GlobalEvent::onLogout.Invoke(ModuleDef::MODULE_PROJECT_SELECTOR);
 }
 

@@ -35,8 +35,10 @@ class UIPlayerInfo : public UIWindows {
            BtnIdx, SelectIdx, layers, list)
   CLICKS(UIWindows, OnBtnChangeUI, OnClickChangeProj, OnBtnPhoneBind)
 
+  enum Tab { Person, Ledger, Blocked };
+
+  void OnOpen(Arg tab) override { OnBtnChangeUI(tab.As<int>()); }
   void Start() override;
-  void OnChangeShowViewIdx(int idx) { changeIdx = idx; }  // before the window starts
   void OnBtnChangeUI(int idx);
   void OnClickChangeProj();
   void OnBtnPhoneBind();
@@ -45,7 +47,6 @@ class UIPlayerInfo : public UIWindows {
   void Init();
   void ShowPhone();
   void RequestAssetsRecord();
-  int changeIdx = 0;
 };
 
 }  // namespace hall

@@ -1,6 +1,7 @@
 #include "payment.h"
 
 #include <cmath>
+#include <deque>
 #include <nlohmann/json.hpp>
 
 #include "core/global_event.h"
@@ -9,7 +10,7 @@
 #include "core/ui/toast.h"
 #include "data/user.h"
 #include "engine/config.h"
-#include "lobby/login/module_login.h"
+#include "net/http/http_client.h"
 #include "sdk/calls.h"
 #include "sdk/device.h"
 #include "sdk/events.h"
@@ -19,30 +20,22 @@ using namespace qnsdk;
 
 namespace payment {
 
-constexpr int kOk = 200, kPaid = 1;
-constexpr const char* kUnfinishedOrder = "998118";
+constexpr int kUnfinishedOrder = 998118;
 constexpr float kPatience = 10;  // seconds; where no store answers, the player may go on
 
-static std::unique_ptr<Object> purchase;  // under way; the overlay stands meanwhile
+struct Paying : Object {  // from the press of the button until the store has answered
+  Waiting overlay;
+};
+static std::unique_ptr<Paying> paying;
 static bool isQueried = false;
 
+struct StoreAnswer {
+  int qnStatus = -1;  // 0: it is done
+  std::string qnMsg, transNo, cpOrderNum, purData, cp_order_list, trans_no_list;
+  FIELDS(StoreAnswer, qnStatus, qnMsg, transNo, cpOrderNum, purData, cp_order_list, trans_no_list)
+};
+
 // ---- small things ----
-
-static Json Read(const std::string& text) try { return Json::parse(text); } catch (const std::exception& error) {
-  throw NoAnswer(error.what());
-}
-
-static std::string TextOf(const Json& value) { return value.is_string() ? value.get<std::string>() : value.dump(); }
-
-static std::string TextOf(const Json& object, const char* key) {  // which may be a number
-  if (!object.contains(key) || object[key].is_null()) return "";
-  return TextOf(object[key]);
-}
-
-static int NumberOf(const Json& object, const char* key) {  // which may be a text
-  const std::string text = TextOf(object, key);
-  return text.empty() ? 0 : std::stoi(text);
-}
 
 static void Toast(const std::string& text) {
   if (!text.empty()) ToastMsg::Instance().ShowMsg(text);
@@ -50,21 +43,6 @@ static void Toast(const std::string& text) {
 
 static int Gid() { return DataMgr::Instance().m_MyData.value().gid; }
 static std::string MallUrl(const char* path) { return HttpConst::SHOP_BASEURL() + path; }
-
-static void BeginPaying() {
-  purchase = std::make_unique<Object>();
-  UILoading::ShowLoading({.txt = "正在调起支付...",
-                          .isShow = true,
-                          .btnTxt = "返回",
-                          .callback = [] { purchase.reset(); },
-                          .showBtnTime = kPatience});
-}
-
-static void EndPaying() {
-  if (!purchase) return;
-  purchase.reset();
-  UILoading::RemoveLoading();
-}
 
 // ---- whether it is paid ----
 
@@ -77,15 +55,24 @@ static void TellPaid(const std::string& text, const std::string& completion) {
   ShowNotice({.warnInfo = text, .onSure = complete});
 }
 
+struct OrderState {
+  int orderState = 0;  // 1: paid
+  std::string prodTotalValue;
+  FIELDS(OrderState, orderState, prodTotalValue)
+};
+struct OrderStateReply : MallReply {
+  std::optional<OrderState> data;
+  FIELDS(OrderStateReply, data)
+};
+
 static void ReqOrderInfo(const std::string& orderNo, const std::string& completion) {
-  const auto answered = [completion](const std::string& text) {
-    const Json reply = Read(text);
-    if (NumberOf(reply, "code") != kOk) return Toast(TextOf(reply, "message"));
-    const Json& order = reply.at("data");
-    if (NumberOf(order, "orderState") != kPaid) return Toast("未支付成功");
-    TellPaid(Fill("支付订单已完成, 获得{0} {1} 个", "钻石", TextOf(order, "prodTotalValue")), completion);
-  };
-  HttpClient::Instance().GetWithHeadAsync(*ModuleLogin::CurrentAttempt(), MallUrl("order/orderInfo"), answered, {},
+  const auto answered = HttpClient::As<OrderStateReply>([completion](const OrderStateReply& reply) {
+    if (!reply.IsOk()) return Toast(reply.message);
+    const OrderState& order = reply.data.value();
+    if (order.orderState != 1) return Toast("未支付成功");
+    TellPaid(Fill("支付订单已完成, 获得{0} {1} 个", "钻石", order.prodTotalValue), completion);
+  });
+  HttpClient::Instance().GetWithHeadAsync(ThisSignIn(), MallUrl("order/orderInfo"), answered, {},
                                           {{"orderNo", orderNo}});
 }
 
@@ -100,13 +87,11 @@ static void ReqShopHuaweiVerify(const std::string& purData) {
                       {"productId", bought.at("productId")},
                       {"purchaseTime", bought.at("purchaseTime")},
                       {"purchaseToken", bought.at("purchaseToken")}};
-  const auto answered = [purData](const std::string& text) {
-    const Json reply = Read(text);
-    if (NumberOf(reply, "code") != kOk) return Toast(TextOf(reply, "message"));
+  const auto answered = HttpClient::As<MallReply>([purData](const MallReply& reply) {
+    if (!reply.IsOk()) return Toast(reply.message);
     TellPaid("支付订单已完成", purData);
-  };
-  HttpClient::Instance().SentPostHaveHeadAsync(*ModuleLogin::CurrentAttempt(), MallUrl("pay/huawei/verify"), answered,
-                                               question.dump());
+  });
+  HttpClient::Instance().SentPostHaveHeadAsync(ThisSignIn(), MallUrl("pay/huawei/verify"), answered, question.dump());
 }
 
 // ---- vivo ----
@@ -125,18 +110,18 @@ static Json VivoPurchase(const ShopDatasItem&, const Json& order) { return order
 static std::string VivoCompletion(const char* isReOrder, const std::string& transNo) {
   return Json{{"isReOrder", isReOrder}, {"transNo", transNo}}.dump();
 }
-static void VivoPaid(const Json& answer, const Json&) {
-  ReqOrderInfo(TextOf(answer, "cpOrderNum"), VivoCompletion("false", TextOf(answer, "transNo")));
+static void VivoPaid(const StoreAnswer& answer, const Any&) {
+  ReqOrderInfo(answer.cpOrderNum, VivoCompletion("false", answer.transNo));
 }
-static void VivoRefused(const Json& answer) { Toast(TextOf(answer, "qnMsg")); }
+static void VivoRefused(const StoreAnswer& answer) { Toast(answer.qnMsg); }
 
-static void VivoMissed(const Json& answer) {
-  if (TextOf(answer, "qnStatus") != "0") return Toast(TextOf(answer, "qnMsg"));
-  const Json orders = Json::parse(TextOf(answer, "cp_order_list")),
-             trades = Json::parse(TextOf(answer, "trans_no_list"));
+static void VivoMissed(const StoreAnswer& answer) {
+  if (answer.qnStatus) return Toast(answer.qnMsg);
+  const auto orders = FromJson<std::vector<std::string>>(answer.cp_order_list),
+             trades = FromJson<std::vector<std::string>>(answer.trans_no_list);
   if (orders.empty()) return;
   if (orders.size() != trades.size()) return Toast("订单cpOrder和transNo不相等");
-  for (size_t i = 0; i < orders.size(); ++i) ReqOrderInfo(TextOf(orders[i]), VivoCompletion("true", TextOf(trades[i])));
+  for (size_t i = 0; i < orders.size(); ++i) ReqOrderInfo(orders[i], VivoCompletion("true", trades[i]));
 }
 
 // ---- Oppo ----
@@ -147,12 +132,19 @@ static Json OppoPurchase(const ShopDatasItem&, const Json& order) {
           {"orderAmount", order.at("amount")},      {"productName", order.at("productName")},
           {"productDesc", order.at("productDesc")}, {"attachData", order.at("attach")}};
 }
-static void OppoPaid(const Json&, const Json& order) { ReqOrderInfo(TextOf(order, "order"), ""); }
-static void OppoRefused(const Json& answer) {
-  const std::string status = TextOf(answer, "qnStatus");
-  Toast(status == "1004" ? "取消支付" : "支付失败" + status);
+
+struct OrderNumber {
+  std::string order;
+  FIELDS(OrderNumber, order)
+};
+static void OppoPaid(const StoreAnswer&, const Any& order) {
+  ReqOrderInfo(Unpack<OrderNumber>(order.packed).order, "");
 }
-static void OppoMissed(const Json&) {}  // nothing is known of what this store says
+static void OppoRefused(const StoreAnswer& answer) {
+  constexpr int kCancelled = 1004;
+  Toast(answer.qnStatus == kCancelled ? "取消支付" : Fill("支付失败{0}", answer.qnStatus));
+}
+static void OppoMissed(const StoreAnswer&) {}  // nothing is known of what this store says
 
 // ---- Huawei ----
 
@@ -175,20 +167,19 @@ static Json HuaweiPurchase(const ShopDatasItem& product, const Json&) {
           {"developerPayload", std::to_string(Gid())},
           {"serviceCatalog", "X6"}};
 }
-static void HuaweiPaid(const Json& answer, const Json&) { ReqShopHuaweiVerify(TextOf(answer, "purData")); }
-static void HuaweiRefused(const Json& answer) {
-  static const std::map<std::string, const char*> texts{{"60000", "取消支付"},       {"60001", "参数错误"},
-                                                        {"60003", "商品信息错误"},   {"60004", "接口访问过频"},
-                                                        {"60050", "未登录华为帐号"}, {"60051", "已经拥有该商品"}};
-  const auto text = texts.find(TextOf(answer, "qnStatus"));
+static void HuaweiPaid(const StoreAnswer& answer, const Any&) { ReqShopHuaweiVerify(answer.purData); }
+static void HuaweiRefused(const StoreAnswer& answer) {
+  static const std::map<int, const char*> texts{{60000, "取消支付"},       {60001, "参数错误"},
+                                                {60003, "商品信息错误"},   {60004, "接口访问过频"},
+                                                {60050, "未登录华为帐号"}, {60051, "已经拥有该商品"}};
+  const auto text = texts.find(answer.qnStatus);
   if (text != texts.end()) return Toast(text->second);
-  const std::string own = TextOf(answer, "qnMsg");
-  if (own.empty()) return;
+  if (answer.qnMsg.empty()) return;
   Toast("取消支付");
-  Toast(own);
+  Toast(answer.qnMsg);
 }
-static void HuaweiMissed(const Json& answer) {
-  if (TextOf(answer, "qnStatus") == kUnfinishedOrder) ReqShopHuaweiVerify(TextOf(answer, "purData"));
+static void HuaweiMissed(const StoreAnswer& answer) {
+  if (answer.qnStatus == kUnfinishedOrder) ReqShopHuaweiVerify(answer.purData);
 }
 
 // ---- all of them ----
@@ -197,9 +188,9 @@ struct Store : Channel {
   const char* path;                                                   // where the mall makes its orders
   Json (*Order)(const ShopDatasItem& product);                        // what the mall is asked
   Json (*Purchase)(const ShopDatasItem& product, const Json& order);  // and then the store
-  void (*Paid)(const Json& answer, const Json& order);
-  void (*Refused)(const Json& answer);
-  void (*Missed)(const Json& answer);
+  void (*Paid)(const StoreAnswer& answer, const Any& order);
+  void (*Refused)(const StoreAnswer& answer);
+  void (*Missed)(const StoreAnswer& answer);
 };
 
 static const Store& StoreOfPackage() {
@@ -227,52 +218,69 @@ static const Store& StoreOfPackage() {
 
 const Channel& Package() { return StoreOfPackage(); }
 
-void Listen() {
-  QNEvent::RegisterEvent(QNEventName::EQUERY_ORDER, "payment", [](const std::string& answer) {
-    if (DataMgr::Instance().m_MyData) StoreOfPackage().Missed(Json::parse(answer));
-  });
-  static Object always;
-  GlobalEvent::onLogout.AddListener(always, [](const std::string&) {
-    purchase.reset();
-    isQueried = false;
-  });
-}
-
 void QueryMissOrder() {
-  if (std::exchange(isQueried, true)) return;
+  if (isQueried) return;
+  isQueried = true;
   QNCall::UQueryOrder("");
 }
 
-static void PayBack(const Json& order, const std::string& text) {
+// ---- a purchase ----
+
+struct MallOrder : MallReply {
+  Any data;  // as the store wants it
+  FIELDS(MallOrder, data)
+};
+
+// What the store was asked, the oldest first. It answers in this order, and may take longer than the player waits.
+struct Asked {
+  Any order;
+  Ref<const Object> sign_in = ThisSignIn();
+  Ref<Paying> waits = *paying;
+};
+static std::deque<Asked> unanswered;
+
+static void OnAnswer(const std::string& text) {
+  if (unanswered.empty()) return LogWarning(HttpClient::Instance(), "the store answers, and nobody has asked");
+  const Asked asked = unanswered.front();
+  unanswered.pop_front();
+  if (asked.waits) paying.reset();
+  if (!asked.sign_in) return;
   isQueried = false;
-  const Json answer = Json::parse(text);
-  const Store& store = StoreOfPackage();
-  if (TextOf(answer, "qnStatus") == "0")
-    store.Paid(answer, order);
+  const auto answer = FromJson<StoreAnswer>(text);
+  if (answer.qnStatus)
+    StoreOfPackage().Refused(answer);
   else
-    store.Refused(answer);
+    StoreOfPackage().Paid(answer, asked.order);
 }
 
 void Buy(const ShopDatasItem& product) {
-  if (purchase) return;
-  BeginPaying();
+  if (paying) return;
+  paying = std::make_unique<Paying>();
+  paying->overlay = Waiting(
+      {.txt = "正在调起支付...", .btnTxt = "返回", .callback = [] { paying.reset(); }, .showBtnTime = kPatience});
   const Store& store = StoreOfPackage();
-  const auto ordered = [&store, product](const std::string& text) {
-    const Json reply = Read(text);
-    if (NumberOf(reply, "code") != kOk || !reply.contains("data") || reply["data"].is_null()) {
-      EndPaying();
-      return Toast(TextOf(reply, "message"));
+  const auto ordered = HttpClient::As<MallOrder>([&store, product](const MallOrder& reply) {
+    if (!reply.IsOk() || !*reply.data) {
+      paying.reset();
+      return Toast(reply.message);
     }
-    const auto answered = [order = reply["data"], attempt = ModuleLogin::CurrentAttempt(),
-                           own = Ref<Object>(*purchase)](const std::string& answer) {
-      if (own) EndPaying();
-      if (attempt) PayBack(order, answer);
-    };
-    QNEvent::RegisterOnce(QNEventName::EBUY, "payment", answered);
-    QNCall::UBuyProduct(store.Purchase(product, reply["data"]).dump());
-  };
-  HttpClient::Instance().SentPostHaveHeadAsync(*purchase, MallUrl(store.path), ordered, store.Order(product).dump(),
-                                               EndPaying);
+    unanswered.push_back({reply.data});
+    QNCall::UBuyProduct(store.Purchase(product, Json::from_msgpack(reply.data.packed)).dump());
+  });
+  HttpClient::Instance().SentPostHaveHeadAsync(*paying, MallUrl(store.path), ordered, store.Order(product).dump(),
+                                               [] { paying.reset(); });
+}
+
+void Listen() {
+  QNEvent::RegisterEvent(QNEventName::EBUY, "payment", OnAnswer);
+  QNEvent::RegisterEvent(QNEventName::EQUERY_ORDER, "payment", [](const std::string& answer) {
+    if (DataMgr::Instance().m_MyData) StoreOfPackage().Missed(FromJson<StoreAnswer>(answer));
+  });
+  static Object always;
+  GlobalEvent::onLogout.AddListener(always, [](const std::string&) {
+    paying.reset();
+    isQueried = false;
+  });
 }
 
 }  // namespace payment

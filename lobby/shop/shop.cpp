@@ -9,16 +9,8 @@
 #include "core/wire/json.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
-#include "lobby/login/module_login.h"
+#include "net/http/http_client.h"
 #include "payment.h"
-
-constexpr int kOk = 200;
-
-struct MallReply {
-  std::string message;
-  int code = 0;
-  FIELDS(MallReply, message, code)
-};
 
 static std::string MallUrl(const char* path) { return HttpConst::SHOP_BASEURL() + path; }
 
@@ -79,12 +71,11 @@ void ModuleShop::Show(Arg tab) {
 
 void ModuleShop::ReqCategoryList(std::optional<ShopTab> opens) {
   const auto answered = HttpClient::As<ShopCategoryData>([this, opens](const ShopCategoryData& reply) {
-    if (reply.code != kOk || !reply.data) return;
+    if (!reply.IsOk() || !reply.data) return;
     ShopCategoryList = reply.data->datas;
     if (opens && !ShopCategoryList.empty()) Show(*opens);
   });
-  HttpClient::Instance().GetWithHeadAsync(*ModuleLogin::CurrentAttempt(), MallUrl("category/categoryList"), answered,
-                                          {}, MallParams());
+  HttpClient::Instance().GetWithHeadAsync(ThisSignIn(), MallUrl("category/categoryList"), answered, {}, MallParams());
 }
 
 std::string ModuleShop::GetCategoryId(ShopTab tab) const {
@@ -103,12 +94,12 @@ struct ExchangeQuestion {
 void ModuleShop::ReqShopExchangeProd(const ShopDatasItem& product, std::function<void(bool isDone)> answer) {
   const auto answered = HttpClient::As<MallReply>([answer](const MallReply& reply) {
     GlobalEvent::RefreshAts.Invoke();
-    ToastMsg::Instance().ShowMsg(reply.code == kOk ? "兑换成功" : reply.message);
-    answer(reply.code == kOk);
+    ToastMsg::Instance().ShowMsg(reply.IsOk() ? "兑换成功" : reply.message);
+    answer(reply.IsOk());
   });
   const ExchangeQuestion question{DataMgr::Instance().m_MyData.value().gid, product.id};
-  HttpClient::Instance().SentPostHaveHeadAsync(*ModuleLogin::CurrentAttempt(), MallUrl("pay/exchangeProd"), answered,
-                                               ToJson(question), [answer] { answer(false); });
+  HttpClient::Instance().SentPostHaveHeadAsync(ThisSignIn(), MallUrl("pay/exchangeProd"), answered, ToJson(question),
+                                               [answer] { answer(false); });
 }
 
 // ---- the shop ----
@@ -153,7 +144,7 @@ struct ShopListData : MallReply {
 void UIShop::ReqShopList() {
   const auto answered = HttpClient::As<ShopListData>([this, tab = CurIndex](const ShopListData& reply) {
     if (tab != CurIndex) return;
-    if (reply.code != kOk) return ToastMsg::Instance().ShowMsg(reply.message);
+    if (!reply.IsOk()) return ToastMsg::Instance().ShowMsg(reply.message);
     RefreshContent(reply.data.value().datas);
   });
   HttpClient::Params params = MallParams();
@@ -184,7 +175,7 @@ struct ShopBalanceData : MallReply {
 
 void UIShop::ReqShopBanlance(const ShopDatasItem& product) {
   const auto answered = HttpClient::As<ShopBalanceData>([product](const ShopBalanceData& reply) {
-    if (reply.code != kOk) return ToastMsg::Instance().ShowMsg(reply.message);
+    if (!reply.IsOk()) return ToastMsg::Instance().ShowMsg(reply.message);
     UIManager::Instance().OpenWindow(UIDef::VIEW_SHOP_BUY, Purchase{product, !*reply.data});
   });
   HttpClient::Params params{{"gId", std::to_string(DataMgr::Instance().m_MyData.value().gid)},

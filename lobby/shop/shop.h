@@ -7,6 +7,13 @@
 
 enum class ShopTab { coin, diamond };
 
+struct MallReply {
+  std::string message;
+  int code = 0;
+  FIELDS(MallReply, message, code)
+  bool IsOk() const { return code == 200; }
+};
+
 struct ShopDatasItem {
   int id = 0;
   std::string name, iconUrl;

@@ -94,26 +94,21 @@ void UISingleResult::onContinue() {
 
 // ---- the next table ----
 
-static Ref<RoomData> searches;  // the table that the player comes from: who leaves it, searches no more
+struct NextTable {  // of the one that the player comes from: who leaves that, searches no more
+  Waiting waits;
+};
 
 void Search() {
   const auto cancel = [] {
     Send(165, {{"m_oper", 1}});
-    searches = {};
-    UILoading::RemoveAll();
     ModuleRoom::Now()->ExitRoom(false);
   };
-  searches = CurrentRoom();
-  UILoading::ShowLoading({.txt = "匹配中......",
-                          .isShow = true,
-                          .btnTxt = "取消",
-                          .callback = cancel,
-                          .showBtnTime = 1,
-                          .delayTime = 0.5f});
+  CurrentRoom()->own.Of<NextTable>().waits =
+      Waiting({.txt = "匹配中......", .btnTxt = "取消", .callback = cancel, .showBtnTime = 1, .delayTime = 0.5f});
 }
 
 void EndSearch() {
-  if (std::exchange(searches, {})) UILoading::RemoveLoading();
+  if (const auto room = CurrentRoom()) room->own.Of<NextTable>().waits = {};
 }
 
 }  // namespace mahjong::gold

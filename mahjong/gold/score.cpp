@@ -23,14 +23,13 @@ static ShownScore Shorten(int score) {
   return {(score < 1 ? "-" : "+") + std::string(text), true};
 }
 
-static Vec2 PlaceOf(int displayIdx, Vec2 screen) {
-  constexpr float kFromEdge = 150;
-  const Vec2 half = screen * 0.5f;
+// Clear of hands and walls, and of the sign that a winner gets.
+static Vec2 PlaceOf(int displayIdx) {
   switch (displayIdx) {
-    case 0: return {0, kFromEdge - half.y};
-    case 1: return {half.x - kFromEdge, 0};
-    case 2: return {0, half.y - kFromEdge};
-    default: return {kFromEdge - half.x, 0};
+    case 0: return {150, -160};
+    case 1: return {375, -80};
+    case 2: return {150, 245};
+    default: return {-375, -80};
   }
 }
 
@@ -43,7 +42,7 @@ void PlayScoreAni(int score, int displayIdx) {
   const Ref<Node> wan = node.FindChild("wan");
   wan->at = {node.Size().x / 2 + 25, 0};
   wan->Show(shown.thousands);
-  node.at = PlaceOf(displayIdx, root->Size());
+  node.at = PlaceOf(displayIdx);
   node.scale = {};
   constexpr float kGrows = 0.3f, kStays = 0.7f, kShrinks = 0.2f;  // seconds
   ScaleTo(node, {1, 1}, kGrows);

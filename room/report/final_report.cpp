@@ -162,7 +162,10 @@ void ModuleFinalReport::OnDeskAgain() {
 }
 
 void ModuleFinalReport::OnShare() {
-  Screenshot::CaptureScreenshot("finalReportShare.png", WxInterface::shareImageToSession);
+  const auto share = [words = GetCopyString()](const std::string& file) {
+    WxInterface::shareImageToSession(file, words);
+  };
+  Screenshot::CaptureScreenshot("finalReportShare.png", share);
 }
 
 static std::string TimeNow() { return TimeUtils::GetDateTime(0, "yyyy-MM-dd HH:mm:ss"); }

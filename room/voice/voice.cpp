@@ -69,7 +69,7 @@ void VoiceHandler::StartYuYinRecord() {
 void VoiceHandler::CancelYuYinRecord() { sound::StopRecording(); }
 
 struct VoiceSaved {
-  Any Ret;  // 1, as a number or as a text
+  int Ret = 0;  // 1: it is
   FIELDS(VoiceSaved, Ret)
 };
 
@@ -79,8 +79,7 @@ void VoiceHandler::StopYuYinRecord() {
   if (seconds <= YuYinTime || recorded.empty()) return;
   const ClipAddress clip = NewClip(seconds);
   const auto saved = [clip](VoiceSaved reply) {
-    const std::string result = ToJson(*reply.Ret);
-    if (result != "1" && result != "\"1\"") throw NoAnswer("the clip is refused: " + result);
+    if (reply.Ret != 1) throw NoAnswer(Fill("the clip is refused: {0}", reply.Ret));
     ModuleRoom::Now()->SendMessage("SendVoiceMsg", clip.At("get"));
   };
   HttpClient::Instance().PostAsync(*CurrentRoom(), clip.At("save"), HttpClient::As<VoiceSaved>(saved), recorded);
@@ -89,7 +88,8 @@ void VoiceHandler::StopYuYinRecord() {
 // ---- to listen ----
 
 void VoiceHandler::PlayYuYinRecord(RoomData& room, int seat, const std::string& url, int seconds) {
-  const auto play = [&room, seat, seconds](const std::string& clip) {
+  const auto play = [&room, seat, seconds](const HttpReply& reply) {
+    const std::string& clip = reply.text;
     if (clip.size() > kLargest) throw NoAnswer("the clip is too large");
     if (const auto speaker = room.GetPlayer(seat)) RoomUIEvent::ShowYuYinBubble.Invoke(speaker->DisplayIdx, seconds);
     AudioManager::Instance()->PlayDownOneShot(clip, 0.9f);

@@ -61,7 +61,7 @@ TEST_F(AMatch, ListsWhatIsPlayedAndOffersWhatCanBePaid) {
   EXPECT_EQ(31, first.m_curPeople);
 
   const Logged log;
-  hall().RequestApply(first, *MatchTools::GetMatchCost(first));
+  hall().Apply(first, MatchTools::GetMatchCost(first));
   EXPECT_TRUE(log.Has(R"({"m_robotNum":0,"m_relivePoint":0,"m_preSign":1,"m_nMatchID":1108,"m_costDetail":)"
                       R"({"m_assetNo":0,"m_subType":0,"m_times":0,"m_getPrize":0,"m_enough":true,"m_offset":0,)"
                       R"("m_mainType":0,"m_count":1,"m_relateId":3},"m_signType":0,"m_msgId":315})"));

@@ -1,3 +1,5 @@
+#include "core/ui/ui_manager.h"
+#include "lobby/activity/reward.h"
 #include "signed_in.h"
 
 // What players own: where they see it, and where more of it comes from.
@@ -69,4 +71,33 @@ TEST_F(Assets, ComeByMail) {
   Click("UIEmail/deleteRead");
   Until([&] { return Sees("UIEmail/empty"); }, "an empty mailbox");
   Photograph("empty");
+}
+
+TEST_F(Assets, FitTheirWindowsHoweverMany) {
+  std::vector<AwardItem> awards;
+  std::string rewards;
+  for (int type : {1001, 1002, 1003, 1004, 888, 1001, 1003}) {
+    awards.push_back({type, static_cast<int>(awards.size()) + 1});
+    rewards += Fill(R"({0}{"asset_id":{1},"change_count":{2}})", rewards.empty() ? "" : ",", type, awards.size());
+  }
+  UIManager::Instance().OpenWindow("Activity/SignInCoin/UIAwardDialog", awards);
+  Seconds(0.5f);
+  Photograph("sign_in");
+  Drag({0, 0}, {-600, 0});
+  Seconds(0.5f);
+  Photograph("sign_in_last");
+  Click("UIAwardDialog/BtnClose");
+
+  servers.web.Answer(
+      "/mail/client/v1/query/mail/",
+      R"({"status":0,"id":"3","title":"周年庆礼包","content":"感谢一路相伴。","draw_reward":1,"rewards":[)" + rewards +
+          "]}");
+  Click("UIMain/mail");
+  Until([&] { return Sees("UITableViewItemEmail"); }, "the notices");
+  Click("UIEmail/rewards");
+  Seconds(0.5f);
+  Click("UITableViewItemEmail/Button");
+  Until([&] { return Sees("UIEmailContent/claim"); }, "the mail");
+  Seconds(0.3f);
+  Photograph("mail");
 }

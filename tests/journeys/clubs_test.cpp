@@ -126,7 +126,11 @@ TEST_F(Clubs, AreJoinedFoundedAndLeft) {
   UntilTold("操作成功");
   Seconds(0.3f);
   Photograph("blocked");
-  Click("ShieldTipsView/BtnClose");
+  Click("ShieldTipsView/change");
+  Until([&] { return Sees("UIPlayerInfo/guilds"); }, "the lists");
+  Seconds(0.5f);
+  Photograph("lists");
+  Click("UIPlayerInfo/BtnClose");
 
   servers.main.Push(R"({"msgid":0,"m_msgId":"update","type":1.0,"guild":620118.0})", 102);
   Until([&] { return Sees("UINoticeTips"); }, "the end of a club");

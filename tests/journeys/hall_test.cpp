@@ -35,8 +35,19 @@ TEST_F(Hall, ShowsWhatTheServerSets) {
   EXPECT_TRUE(Sees("UILvseGame"));
   Photograph("menu");
   Click("UILvseGame/BtnClose");
+  EXPECT_FALSE(Sees("实名认证"));  // the list went with the choice
+  Click("HallMenuView/more");
+  Seconds(1);
   Click("实名认证");
   Until([&] { return Sees("UICertificatl"); }, "the certificate");
+}
+
+TEST_F(Hall, SaysThatThereIsNoBrowser) {
+  setenv("PATH", "", true);
+  Click("HallMenuView/more");
+  Seconds(1);
+  Click("客服");
+  EXPECT_EQ("无法打开浏览器", Find("ToastMsg/Label").Get<Text>()->text);
 }
 
 TEST_F(Hall, IsReducedForStores) {

@@ -1,7 +1,6 @@
 #include "core/module.h"
 #include "core/storage/user_default.h"
-#include "player.h"
-#include "standin/standin.h"
+#include "table.h"
 
 // What the operator tells players at the login page.
 class Notices : public Journey {
@@ -20,6 +19,7 @@ class Notices : public Journey {
 
 TEST_F(Notices, ComeOneAfterAnother) {
   Until([&] { return Sees("UICustomNotice"); }, "the first notice");
+  EXPECT_FALSE(Sees("UILoading"));  // it can be read
   Seconds(0.3f);
   PhotographScreens("maintenance");
   Click("UICustomNotice/never");
@@ -34,4 +34,20 @@ TEST_F(Notices, ComeOneAfterAnother) {
 
   ModuleManager::Instance().ShowModule("CustomNotice.ModuleCustomNotice", "LOGIN");
   Until([&] { return Sees("UICustomNotice/go"); }, "only what wasn't dismissed for good");
+}
+
+class LateNotices : public TableJourney {};
+
+TEST_F(LateNotices, WaitForTheHall) {
+  servers.web.Answer("/tbhy-activity/noticeguide/get",
+                     R"({"code":0,"guides":[{"id":3,"popupTitle":"周末活动","popupScene":"a","popupType":3}]})");
+  Open();
+  ModuleManager::Instance().ShowModule("CustomNotice.ModuleCustomNotice", "HALL");  // as if asked for before
+  Seconds(2);
+  EXPECT_FALSE(Sees("UICustomNotice"));
+  Click("UIRoomButtons/back");
+  Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
+  Click("UINoticeTips/BtnSure");
+  Until([&] { return Sees("UICustomNotice"); }, "the notice");
+  EXPECT_TRUE(Sees("UIMain"));
 }
