@@ -31,6 +31,7 @@ struct Desk {
   int ready_rule = 2001;           // nothing begins before the player is ready
   bool watched = false;            // the player only looks on
   std::function<void(const SC_QUERY_SUMMARYLIST_RESPONSE_BASES& result)> over = {};  // what became of it
+  std::function<void()> closed = {};                                                 // after the last room of a series
 
   // On the plug-in connection nobody gets ready, and what is said goes without an envelope.
   bool gold = false;
