@@ -1,6 +1,5 @@
 #include <set>
 
-#include "engine/fill.h"
 #include "standin.h"
 
 // What players earn by playing and by coming back.

@@ -103,10 +103,8 @@ static const CardScript card_scripts[] = {
     Wakeng("Shanxi", {{1000, 3}, {1002, 4}}),
     {.edition = "Shanxi",
      .games = {{1001, 3}, {1003, 3}, {1004, 3}, {1005, 2}, {1006, 2}, {1007, 3}, {1008, 3}, {1009, 3}, {1010, 2}},
-     .codes = {{Bids, 201}, {TakesBottom, 23}},
-     .declines = 200,
      .north = true,
-     .end = "0,16,1;1,21;1,22;0,99;0,50;1,51;0,24,1,2,3;"},
+     .end = "0,16,1;0,200;0,201,3;0,23,1,2,3,4;1,21;1,22;0,99;0,50;1,51;0,24,1,2,3;"},
 };
 
 static const CardScript& ScriptOf(std::string_view edition, int game) {
@@ -114,8 +112,6 @@ static const CardScript& ScriptOf(std::string_view edition, int game) {
     if (script.edition == edition && script.games.contains(game)) return script;
   throw std::runtime_error(Fill("nobody writes hands of game {0} down in {1}", game, edition));
 }
-
-int SeatsOf(std::string_view edition, int game) { return ScriptOf(edition, game).games.at(game); }
 
 // ---- a hand ----
 
@@ -203,13 +199,16 @@ static CardRecording Simulate(const PokerWay& way, const Desk& desk, bool takes_
   }
 }
 
-Replay SampleOfCards(std::string_view edition, int game) {
+SampleOfCards PlayCards(std::string_view edition, int game) {
   const CardScript& script = ScriptOf(edition, game);
-  const PokerWay& way = *FindWay(edition, game);
-  const Desk desk{.game = game, .seats = SeatsOf(edition, game), .rules = script.rules};
-  const CardRecording recording = Simulate(way, desk, script.codes.contains(TakesBottom));
+  const Desk desk{.game = game, .seats = script.games.at(game), .rules = script.rules};
+  return {desk, Simulate(*FindWay(edition, game), desk, script.codes.contains(TakesBottom))};
+}
+
+Replay WriteAll(std::string_view edition, int game) {
+  const CardScript& script = ScriptOf(edition, game);
   return {.m_strPlayType = WrittenRules(script, script.rules),
-          .m_strData = Written(script, recording) + script.end + (script.north ? "^x" : ""),
+          .m_strData = Written(script, PlayCards(edition, game).recording) + script.end + (script.north ? "^x" : ""),
           .m_state = game};
 }
 

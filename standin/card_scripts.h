@@ -19,7 +19,13 @@ struct CardRecording {
 };
 
 Replay Write(std::string_view edition, const CardRecording& recording, const Desk& desk, Replay replay);
-int SeatsOf(std::string_view edition, int game);
-Replay SampleOfCards(std::string_view edition, int game);  // has everything that the game has a number for
+
+// A hand that simulated players played; the same each time.
+struct SampleOfCards {
+  Desk desk;
+  CardRecording recording;
+};
+SampleOfCards PlayCards(std::string_view edition, int game);
+Replay WriteAll(std::string_view edition, int game);  // the same, and all else that the game has a number for
 
 }  // namespace dealer

@@ -17,6 +17,11 @@ void Club::Log(int deed, const std::string& object) {
   log.insert(log.begin(), entry);
 }
 
+int Club::Online() const {
+  const auto is_online = [](const Json& member) { return member["is_online"] == 1; };
+  return 1 + static_cast<int>(std::count_if(members.begin(), members.end(), is_online));
+}
+
 std::string Club::NameOf(int user) const {
   for (const Json& member : members)
     if (member["id"] == user) return member["name"];

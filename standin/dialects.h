@@ -33,6 +33,7 @@ struct Desk {
   bool watched = false;            // the player only looks on
   int stake = 1;                   // what a point is worth
   std::function<void(const SC_QUERY_SUMMARYLIST_RESPONSE_BASES& result)> over = {};  // what became of it
+  std::function<void()> closed = {};                                                 // after the last room of a series
 
   // On the plug-in connection nobody gets ready, and what is said goes without an envelope.
   bool gold = false;

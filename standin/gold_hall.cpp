@@ -55,15 +55,16 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
   const auto searches = std::make_shared<std::map<int, Search>>();
   const auto search = [=, &servers](const GameServer::Player& player) {
     const int number = ++(*searches)[player.gid].number;
-    servers.plugin.After(2.5f + plan.pace, [=, &servers, gid = player.gid, &player] {
+    servers.plugin.After(2.5f + plan.pace, [=, &servers, gid = player.gid] {
       const Search& found = (*searches)[gid];
-      if (found.number != number) return;
+      const GameServer::Player* still = servers.plugin.Find(gid);
+      if (found.number != number || !still) return;
       servers.plugin.Tell(gid, JsonToWire(R"({"m_msgId":181,"m_errorCode":0})"));
       servers.plugin.Tell(gid, JsonToWire(R"({"m_msgId":21,"m_errorCode":0})"));
       const auto pay = [&servers, gid](const std::vector<int>& scores) {
         servers.purses.Change(gid, kGold, scores[kOwnSeat], "金币场");
       };
-      SitForGold(servers, plan, player, kPlugin + found.style,
+      SitForGold(servers, plan, *still, kPlugin + found.style,
                  {.number = 900000 + number,
                   .game = found.style,
                   .rounds = 1,

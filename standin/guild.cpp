@@ -3,7 +3,6 @@
 #include <ctime>
 #include <nlohmann/json.hpp>
 
-#include "engine/fill.h"
 #include "standin.h"
 
 // The clubs: their service, and what the game server does for them. The player owns one, manages another and is a
@@ -67,7 +66,10 @@ namespace {
 constexpr int kOwned = 620031, kManaged = 620118, kJoined = 619870, kOther = 618204;
 constexpr int kAhai = 1008711;
 constexpr const char* kPeople[] = {"阿海", "小满", "老林", "青石", "秋水", "大江", "阿梅", "南风", "北斗", "山间明月"};
-std::string NameOf(int user) { return kPeople[(user - kAhai) % 10 < 0 ? 0 : (user - kAhai) % 10]; }
+std::string NameOf(int user) {
+  const size_t index = user - kAhai;
+  return index < std::size(kPeople) ? kPeople[index] : "玩家";
+}
 
 std::string Buttons() {
   const auto button = [](int game, int rounds, std::vector<int> rules) {
@@ -108,7 +110,7 @@ Json Told(const Club& club, int user) {
           {"master", club.role == ClubRole::Owner ? me : Json{kAhai}},
           {"assistants", club.role == ClubRole::Manager ? me : nobody},
           {"parnter", Json::array()},
-          {"onlineMem", club.id % 40 + 3},
+          {"onlineMem", club.Online()},
           {"member", club.People()},
           {"member_max", club.places},
           {"created", 1772712849},
@@ -147,13 +149,18 @@ using State = std::shared_ptr<ClubState>;
 
 // ---- the service ----
 
-void AnswerClubService(StandIn& servers, const State& clubs, const std::string& path, const ClubService& answer) {
+void AnswerClubsInText(StandIn& servers, const State& clubs, const std::string& path,
+                       const std::function<std::string(const Json& request)>& answer) {
   // Each edition has its own part of the service, and all of them are one here.
   for (const char* part : {"/guild", "/guildS1", "/guildS2"})
     servers.web.Answer(part + path, [=](const WebServices::Request& request) {
       const std::lock_guard lock(clubs->mutex);
-      return answer(Json::parse(request.body)).dump();
+      return answer(Json::parse(request.body));
     });
+}
+
+void AnswerClubService(StandIn& servers, const State& clubs, const std::string& path, const ClubService& answer) {
+  AnswerClubsInText(servers, clubs, path, [=](const Json& request) { return answer(request).dump(); });
 }
 
 static void AnswerService(StandIn& servers, const State& clubs) {
@@ -285,16 +292,20 @@ static void AnswerTables(StandIn& servers, const State& clubs) {
   });
   main.StaySilent(3053);
   main.Answer(3055, R"({"msgid":3056,"err_code":0})");
-  main.Answer(3075, [clubs](GameServer::Player& player, Value request) {
+  main.Answer(3075, [clubs, &purses = servers.purses](GameServer::Player& player, Value request) {
+    constexpr int kRoomCards = 1003, kCards = 5, kTooFew = 4632;  // the club begins with them
+    if (!purses.Change(player.gid, kRoomCards, -kCards, "转入休闲场"))
+      return Send(player, {{"msgid", 3076}, {"err_code", kTooFew}});
     const std::lock_guard lock(clubs->mutex);
     const int id = clubs->next_id++;
-    clubs->all.push_back({id, std::string(request["name"].Text()), ClubRole::Owner});
+    clubs->all.push_back(
+        {.id = id, .name = std::string(request["name"].Text()), .role = ClubRole::Owner, .cards = kCards});
     Send(player, {{"msgid", 3076}, {"err_code", 0}, {"team_id", id}});
   });
 }
 
 void AnswerClubs(StandIn& servers) {
-  const auto clubs = std::make_shared<ClubState>();
+  const State& clubs = servers.clubs;
   clubs->all = {{kOwned, "蓝湾好友会", ClubRole::Owner, Club::IsMember, Buttons()},
                 {kManaged, "青石茶馆", ClubRole::Manager},
                 {kJoined, "南风小聚", ClubRole::Member},

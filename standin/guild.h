@@ -85,6 +85,7 @@ struct Club {
   int places = 500;
 
   int People() const { return static_cast<int>(members.size()) + 1; }
+  int Online() const;
   bool IsFull() const { return People() >= places; }
   void Log(int deed, const std::string& object = "");
   std::string NameOf(int user) const;
@@ -102,11 +103,21 @@ struct ClubState {
     const auto club = std::ranges::find(all, id, &Club::id);
     return club == all.end() ? nullptr : &*club;
   }
+  int Owned() {  // by the player
+    const std::lock_guard lock(mutex);
+    return static_cast<int>(std::ranges::count(all, ClubRole::Owner, &Club::role));
+  }
+  void Pay(int id, int cards) {
+    const std::lock_guard lock(mutex);
+    if (Club* club = Find(id)) club->cards -= cards;
+  }
 };
 
 struct StandIn;
 using ClubService = std::function<nlohmann::json(const nlohmann::json& request)>;
 void AnswerClubService(StandIn& servers, const std::shared_ptr<ClubState>& clubs, const std::string& path,
                        const ClubService& answer);
+void AnswerClubsInText(StandIn& servers, const std::shared_ptr<ClubState>& clubs, const std::string& path,
+                       const std::function<std::string(const nlohmann::json& request)>& answer);
 void AnswerClubSettings(StandIn& servers, const std::shared_ptr<ClubState>& clubs);
 void AnswerClubMembers(StandIn& servers, const std::shared_ptr<ClubState>& clubs);

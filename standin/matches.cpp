@@ -14,6 +14,7 @@ struct Run {  // of a player through the match
   int step = 0;   // newer than whatever was due before
   int table = 0;  // from 0
   int points = 1000, rank = 28;
+  bool has_won = false;    // the last table
   int best = 0, wins = 0;  // of all runs
 };
 
@@ -38,6 +39,7 @@ class Matches : public std::enable_shared_from_this<Matches> {
   void TellStart(int gid);
   void Seat(int gid);
   void EndTable(int gid, int score);
+  MatchPlan::Fate FateOf(const Run& run) const;
   void Judge(int gid);
   void TellStage(int gid, int result);
   void TellArchive(int gid);
@@ -183,32 +185,43 @@ void Matches::Seat(int gid) {
   };
 }
 
+// Whoever won his table comes before those who lost theirs, and each hundred points count for a place.
+static int Rank(bool has_won, int points, int through, int players) {
+  const int first = has_won ? 1 : through + 1;
+  const int last = has_won ? through : players;
+  return std::clamp(last - points / 100, first, last);
+}
+
+MatchPlan::Fate Matches::FateOf(const Run& run) const {
+  if (!plan_.fates.empty()) return plan_.fates.at(run.table);
+  return run.has_won ? MatchPlan::Promoted : MatchPlan::Eliminated;
+}
+
 void Matches::EndTable(int gid, int score) {
-  runs_[gid].points += score;
-  Say(gid, 332, {{"m_rank", runs_[gid].rank}});
+  Run& run = runs_[gid];
+  run.points += score;
+  run.has_won = score > 0;
+  const int players = run.table ? plan_.stages[run.table - 1] : kPlayers;
+  run.rank = Rank(FateOf(run) != MatchPlan::Eliminated, run.points, plan_.stages[run.table], players);
+  Say(gid, 332, {{"m_rank", run.rank}});
   Later(gid, 1, &Matches::Judge);
 }
 
 void Matches::Judge(int gid) {
   Run& run = runs_[gid];
-  const MatchPlan::Fate fate = plan_.fates.at(run.table);
-  const int through = plan_.stages[run.table++];
-  run.state = Run::Between;
-  switch (fate) {
-    case MatchPlan::Won: run.rank = 1; return Reward(gid);
-    case MatchPlan::Eliminated:
-      run.state = Run::Out;
-      run.rank = through + 1;
-      TellStage(gid, 2);
-      return Say(gid, 1217,
-                 {{"m_configID", kMatch},
-                  {"m_countDown", 15},
-                  {"m_score", 800},
-                  {"m_relive", {Json{{"m_ID", 7}, {"m_asset", Price(gid, 0, 1)}}}}});
-    case MatchPlan::Promoted:
-    case MatchPlan::Archived: break;
+  const MatchPlan::Fate fate = FateOf(run);
+  const bool was_last = ++run.table == static_cast<int>(plan_.stages.size());
+  if (fate == MatchPlan::Won || was_last) return Reward(gid);
+  if (fate == MatchPlan::Eliminated) {
+    run.state = Run::Out;
+    TellStage(gid, 2);
+    return Say(gid, 1217,
+               {{"m_configID", kMatch},
+                {"m_countDown", 15},
+                {"m_score", 800},
+                {"m_relive", {Json{{"m_ID", 7}, {"m_asset", Price(gid, 0, 1)}}}}});
   }
-  run.rank = std::max(1, through / 2);
+  run.state = Run::Between;
   TellStage(gid, 1);
   if (fate == MatchPlan::Promoted) return Later(gid, 4, &Matches::Seat);
   Later(gid, 4, &Matches::TellArchive);

@@ -1,10 +1,9 @@
 #include "records.h"
 
-#include "card_scripts.h"
-#include "engine/fill.h"
 #include "standin.h"
 
-// The record service. Hands are written as the edition's servers do. A number is one that simulated players played.
+// The record service. Hands are written as the edition's servers do; those of old rooms were played by simulated
+// players.
 
 namespace dealer {
 
@@ -36,8 +35,7 @@ KeptRoom KeepRoom(int gid, KeptRoom room, const std::vector<KeptHand>& hands) {
   return room;
 }
 
-// As a hand of an old room.
-static Replay Complete(Replay hand, size_t players, int user) {
+Replay OfOldRoom(Replay hand, int players, int user) {
   const Replay four{.m_score = {12, -4, 0, -8},
                     .m_userid = {1001, user, 1003, 1004},
                     .m_sex = {1, 2, 1, 2},
@@ -58,7 +56,11 @@ struct OldRoom {
   int number, hours;  // since it ended
   std::vector<int> scores;
   const char* series = "";
+
+  int Players() const { return static_cast<int>(scores.size()); }
+  std::string IdOf(int hand) const { return Fill("{0}-{1}", number, hand); }
 };
+constexpr int kOldHands = 4;  // of each
 static const OldRoom old_rooms[] = {
     {482917, 1, {-24, 36, -12}, "1"},  {310556, 20, {96, -120, 54, -30}}, {705002, 22, {-8, 112, -64, -40}},
     {288104, 47, {20, -20}},           {600731, 52, {0, 0, 0, 0}},        {519320, 70, {42, 42, -60, -24}},
@@ -75,10 +77,10 @@ static std::vector<RoomOnRecord> RoomsOf(const GameServer::Player& player) {
     kept.room.summaryid = std::to_string(old.number);
     for (size_t seat = 0; seat < old.scores.size(); ++seat)
       kept.room.players.push_back({old.scores[seat], 1001 + static_cast<int>(seat), names[seat]});
-    for (int hand = 1; hand <= 4; ++hand) {
+    for (int hand = 1; hand <= kOldHands; ++hand) {
       std::vector<int> scores = old.scores;
-      for (int& score : scores) score /= 4;
-      kept.hands.push_back({scores, end - 300 * (5 - hand), std::to_string(old.scores.size() * 10 + hand)});
+      for (int& score : scores) score /= kOldHands;
+      kept.hands.push_back({scores, end - 300 * (kOldHands + 1 - hand), old.IdOf(hand)});
     }
     rooms.push_back(kept);
   }
@@ -91,16 +93,11 @@ static std::vector<RoomOnRecord> RoomsOf(const GameServer::Player& player) {
 
 static std::optional<Replay> FindReplay(const GameServer::Player& player, const std::string& id) {
   if (const auto kept = Kept().replays.find(id); kept != Kept().replays.end()) return kept->second;
-  constexpr std::string_view kCards = "cards";  // and their game
-  if (id.starts_with(kCards)) {
-    const int game = std::stoi(id.substr(kCards.size()));
-    return Complete(SampleOfCards(EditionOf(player.app), game), SeatsOf(EditionOf(player.app), game), player.user_id);
-  }
-  // How many play, and which hand it is.
-  const bool is_number = id.size() == 2 && id.find_first_not_of("0123456789") == std::string::npos;
-  if (!is_number) return {};
-  const int players = std::clamp(std::stoi(id) / 10, 2, 4);
-  return Complete(Sample(EditionOf(player.app), players, std::stoi(id) % 10), players, player.user_id);
+  for (const OldRoom& old : old_rooms)
+    for (int hand = 1; hand <= kOldHands; ++hand)
+      if (id == old.IdOf(hand))
+        return OfOldRoom(Sample(EditionOf(player.app), old.Players(), hand).replay, old.Players(), player.user_id);
+  return {};
 }
 
 }  // namespace dealer

@@ -9,5 +9,6 @@ using KeptRoom = SC_QUERY_SUMMARYLIST_RESPONSE_BASES;
 
 std::string KeepHand(Replay replay);                                            // the id that it can be asked for with
 KeptRoom KeepRoom(int gid, KeptRoom room, const std::vector<KeptHand>& hands);  // as it was kept
+Replay OfOldRoom(Replay hand, int players, int user);                           // with those who sat there
 
 }  // namespace dealer

@@ -179,12 +179,13 @@ static void Take(Tiles& tiles, Tile tile) {
 
 class Writer {
  public:
-  Writer(const Script& script, const Hand& hand, const std::vector<int>& bets, bool sample = false)
-      : script_(script), dialect_(DialectOf(script.edition)), sample_(sample), hand_(hand) {
-    if (sample) between_ = script.between;
-    Deal(sample ? script.dealt : "");
+  Writer(const Script& script, const Hand& hand, const std::vector<int>& bets, int sample = 0)  // its number
+      : script_(script), dialect_(DialectOf(script.edition)), sample_(sample > 0), hand_(hand) {
+    const bool does_all = sample == 1;
+    if (does_all) between_ = script.between;
+    Deal(does_all ? script.dealt : "");
     Begin(bets);
-    if (sample) text += script.begin;
+    if (does_all) text += script.begin;
     Tell();
   }
   void Do(int seat, const Choice& choice) {
@@ -226,6 +227,7 @@ class Writer {
     }
     text += script_.end;
   }
+  const Hand& hand() const { return hand_; }
   std::string text;
 
  private:
@@ -393,7 +395,7 @@ Replay Write(std::string_view edition, const Recording& recording, const Desk& d
   return Complete(script, writer.text, bets, desk.rules, std::move(replay));
 }
 
-Replay Sample(std::string_view edition, int players, int number) {
+SampleHand Sample(std::string_view edition, int players, int number) {
   const Script& script = ScriptOf(edition);
   const Dialect& dialect = DialectOf(edition);
   const Desk desk{.game = script.game, .seats = players, .rules = script.rules};
@@ -401,10 +403,10 @@ Replay Sample(std::string_view edition, int players, int number) {
   rules.ting = false;
   const std::vector<int> bets{1, 0, 2, 4};
   const Hand hand(players, 0, Shuffled({}, number, rules), rules);
-  Writer writer(script, hand, bets, true);
+  Writer writer(script, hand, bets, number);
   writer.PlayOut();
   if (number == 1) writer.DoAll();
-  return Complete(script, writer.text, bets, script.rules, {.m_state = script.game});
+  return {Complete(script, writer.text, bets, script.rules, {.m_state = script.game}), writer.hand()};
 }
 
 }  // namespace dealer

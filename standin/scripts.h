@@ -16,7 +16,12 @@ struct Recording {
 Replay Write(std::string_view edition, const Recording& recording, const Desk& desk, const std::vector<int>& bets,
              Replay replay);
 
-// A hand that simulated players played. After the first one all else is done that the edition has a number for.
-Replay Sample(std::string_view edition, int players, int number);
+// A hand that simulated players played, and how it lay at its end. After the first one all else is done that the
+// edition has a number for.
+struct SampleHand {
+  Replay replay;
+  Hand hand;
+};
+SampleHand Sample(std::string_view edition, int players, int number);
 
 }  // namespace dealer

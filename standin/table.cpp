@@ -156,6 +156,7 @@ void Table::Finish() {
   games_.push_back(Record());
   Keep();
   over_ = over_ || static_cast<int>(games_.size()) == plan_.series;
+  if (over_ && desk_.closed) desk_.closed();
   Json report{{"m_id", ForSeats(&Guest::user)},
               {"m_nike", ForSeats(&Guest::name)},
               {"m_gold", ForSeats(&Guest::Gained)},

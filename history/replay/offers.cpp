@@ -28,6 +28,12 @@ Action Tap(OPT_TYPE chosen) {
   };
 }
 
+Action TapIfTold(OPT_TYPE chosen) {
+  return [=](RecordControl& control, const BaseOper& oper) {
+    if (!oper.m_Oper.empty()) Tap(chosen)(control, oper);
+  };
+}
+
 Action Choose(const Offers& offers) {
   return [&](RecordControl& control, const BaseOper& oper) {
     if (oper.m_Oper.empty()) return;

@@ -83,16 +83,27 @@ void UIDunLaPao::OnClickConfirm() {
   Send(104, {{"nDunLa", chosen(*DunLaSlider)}, {"nPao", chosen(*PaoSlider)}});
 }
 
-int DrawBet(int sent) {
+struct DrawnBets {  // 0: none was
+  Seats by_seat{};
+};
+
+Seats DrawBets(MJRoomData& room, Seats sent) {
+  constexpr int kMost = 4;
   static std::minstd_rand dice{std::random_device()()};
-  return sent > 4 ? 1 + dice() % 4 : sent;
+  Seats& drawn = room.own.Of<DrawnBets>().by_seat;
+  for (size_t seat = 0; seat < sent.size(); ++seat) {
+    if (sent[seat] <= kMost) continue;
+    if (!drawn[seat]) drawn[seat] = 1 + dice() % kMost;
+    sent[seat] = drawn[seat];
+  }
+  return sent;
 }
 
 void ShowBet(MJPlayer& player, const char* sprite, int bet) {
   if (bet < 0 || bet > 4)
     player.marks.erase("bet");
   else
-    player.marks["bet"] = {.sprite = Fill(sprite, bet)};
+    player.marks["bet"] = {.sprite = "Room_Mahjong/" + Fill(sprite, bet)};
 }
 
 void ShowGa(MJPlayer& player, int ga) {

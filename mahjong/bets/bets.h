@@ -48,11 +48,12 @@ class UIDunLaPao : public UIWindows {
   void OnClickConfirm();
 };
 
-int DrawBet(int sent);  // what is too high is decided by lot
+Seats DrawBets(MJRoomData& room, Seats sent);  // those that are too high are decided by lot, once in a hand
 
-// As marks beside the seat.
-void ShowBet(MJPlayer& player, const char* sprite, int bet);  // the sprite's name has {0} for the bet
-void ShowGa(MJPlayer& player, int ga);                        // 0: none
+// As marks beside the seat. {0} is the bet.
+constexpr const char *kPaoZi = "img_{0}pao", *kYuZi = "ico_{0}yu";
+void ShowBet(MJPlayer& player, const char* sprite, int bet);
+void ShowGa(MJPlayer& player, int ga);  // 0: none
 void ShowPiao(MJPlayer& player, int piao);
 void ShowDunLaPao(MJPlayer& player, int dun_la, int pao);
 

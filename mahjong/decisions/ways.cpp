@@ -74,7 +74,7 @@ static std::vector<Way> Chows(DecisionType kind, const Decision& offer, const Op
 }
 
 // Any of the four buttons offers them all. On the own turn a kong is told by its first tile, among several by one that
-// isn't wild; else it is about the discard.
+// isn't wild; else it is about the discard, which wild tiles alone can't take.
 static std::vector<Way> WildKongs(const Decision& offer, const Options& options, const Tiles& wild) {
   const auto is_wild = [&](Tile tile) { return std::ranges::count(wild, tile) > 0; };
   std::vector<Way> ways;
@@ -84,6 +84,7 @@ static std::vector<Way> WildKongs(const Decision& offer, const Options& options,
     const Tile first = option.tiles.at(0);
     const Tiles shown = option.tiles.size() == 1 ? Tiles(4, first) : option.tiles;
     const auto real = std::ranges::find_if_not(option.tiles, is_wild);
+    if (real == option.tiles.end() && !offer.own_turn) continue;
     const auto bright = std::ranges::find_if(shown, is_wild);
     ways.push_back({{option.kind, ToRows({real == option.tiles.end() ? first : *real}), option.code},
                     shown,

@@ -77,9 +77,10 @@ static bool HasBets(int game) { return game != kYulin && game != kXuezhan && gam
 
 static void ShowBets(MJRoomData& room, const std::optional<Seats>& bets) {
   if (!bets || !HasBets(room.GameType)) return;
+  const Seats drawn = DrawBets(room, *bets);
   for (MJPlayer& player : room.Players()) {
-    player.PaoZiNum = DrawBet((*bets)[player.SeatIdx]);
-    ShowBet(player, "Room_Mahjong/img_{0}pao", player.PaoZiNum);
+    player.PaoZiNum = drawn[player.SeatIdx];
+    ShowBet(player, kPaoZi, player.PaoZiNum);
   }
 }
 

@@ -3,25 +3,26 @@
 #include "core/edition.h"
 #include "core/ui/ui_manager.h"
 #include "engine/layout.h"
+#include "room/module_room.h"
 #include "room/room_ui_event.h"
 
 namespace mahjong {
 
 constexpr float kWord = 1, kFlight = 1;  // seconds
 
-static Node& Effect(const char* name) {  // over the table, and gone with it
-  return layout::Load(edition::ResPath("Effects/Prefabs/") + name)->Clone(&*UIRoot::Find("UIRoom"));
+Node& ShowEffect(const char* name) {
+  return layout::Load(edition::ResPath("Effects/Prefabs/") + name)->Clone(&ModuleRoom::Now()->m_CurrRoom->node());
 }
 
 static void Fly(int display) {
-  Node& bird = Effect("PZ_UIFX_ZhaNiaoBrid");
+  Node& bird = ShowEffect("PZ_UIFX_ZhaNiaoBrid");
   if (display == 1 || display == 2) bird.scale.x = -1;  // to the right
   RoomUIEvent::GetPlayerPosition.Invoke(display, [&bird](Vec2 seat) { MoveTo(bird, seat, kFlight); });
   After(bird, kFlight, [&bird] { bird.Destroy(); });
 }
 
 void FlyBirds(const MJRoomData& room, const std::vector<int>& seats, const char* effect) {
-  Node& word = Effect(effect);
+  Node& word = ShowEffect(effect);
   word.scale = {0.4f, 0.4f};
   ScaleTo(word, {1, 1}, kWord / 3);
   std::vector<int> displays;

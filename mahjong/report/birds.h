@@ -4,10 +4,12 @@
 
 namespace mahjong {
 
+Node& ShowEffect(const char* name);  // over the table, and gone with it
+
 // A word over the table, then a bird to each of the seats.
 void FlyBirds(const MJRoomData& room, const std::vector<int>& seats, const char* effect = "PZ_UIFX_ZhaNiaoZi");
 
-struct GC_ZHANIAO : Message {                                  // 74
+struct GC_ZHANIAO : Message {  // 74
   using Message::Message;
   std::vector<int> seats = body["m_bird_to_pos"].List(ToInt);  // −1: to nobody
 };

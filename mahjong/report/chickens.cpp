@@ -1,11 +1,8 @@
 #include "chickens.h"
 
-#include "core/edition.h"
+#include "birds.h"
 #include "core/ui/ui_manager.h"
-#include "core/ui/ui_root.h"
 #include "core/ui/utils.h"
-#include "engine/layout.h"
-#include "room/module_room.h"
 
 namespace mahjong {
 
@@ -16,9 +13,7 @@ constexpr int kOwnIsGold = 4, kWindCounts = 124;  // rules
 void ShowChickens(const ZhuaNiaoData& chickens) { UIManager::Instance().OpenWindow(UIDef::UI_ZHUANIAOGZ, chickens); }
 
 void ShowChickenEffect(const char* effect) {
-  const Ref<Node> page = UIRoot::Find("UIRoom");
-  if (!page) return;
-  Node& chicken = layout::Load(edition::ResPath("Effects/Prefabs/") + effect)->Clone(&*page);
+  Node& chicken = ShowEffect(effect);
   After(chicken, 2, [&chicken] { chicken.Destroy(); });
 }
 
@@ -28,6 +23,7 @@ void ZhuaNiaoGZ::OnOpen(Arg opened) {
   ShowTurned(chickens);
   const bool rows = chickens.counts[ZhuaNiaoData::Yao] && chickens.counts[ZhuaNiaoData::Black] && chickens.m_huanleji;
   node().Get<Image>()->solid = rows;  // otherwise touches reach the table
+  for (const Ref<UIMJGroup>& row : card_lists) row->node().Show(rows);
   if (rows) ShowRows(chickens);
 }
 

@@ -5,6 +5,7 @@
 #include "core/utils.h"
 #include "data/audio/sound_manager.h"
 #include "data/pictures/remote_images.h"
+#include "mahjong/bets/bets.h"
 #include "room/room_ui_event.h"
 #include "room/watching.h"
 #include "sections.h"
@@ -64,8 +65,8 @@ void UIRoundCell::InitCell(const RoundReportPlayer* row) {
   weitingImg->Show(row->needShowTing && !row->IsHu && !row->IsTing);
   Badge(winIndex, row->WinIdx >= 1 && row->WinIdx <= 3, row->IsZiMo ? "z_ico_label_{0}zimo" : "z_ico_label_{0}hu",
         row->WinIdx, "Room_game_changshamjbtn");
-  Badge(pao, row->IsPaoZi && player.PaoZiNum >= 0 && player.PaoZiNum <= 4, "img_{0}pao", player.PaoZiNum);
-  Badge(yuzi, row->IsYuZi && player.YuZiNum >= 0 && player.YuZiNum <= 4, "ico_{0}yu", player.YuZiNum);
+  Badge(pao, row->IsPaoZi && player.PaoZiNum >= 0 && player.PaoZiNum <= 4, kPaoZi, player.PaoZiNum);
+  Badge(yuzi, row->IsYuZi && player.YuZiNum >= 0 && player.YuZiNum <= 4, kYuZi, player.YuZiNum);
 
   desc->text = row->Detail;
   score->text = std::to_string(row->Score);

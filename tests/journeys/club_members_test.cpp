@@ -167,6 +167,8 @@ TEST_F(ClubMembers, FindTheRoomThatTheyPlayed) {
   Until([&] { return Sees("UIFinalReport"); }, "the final report");
   Click("UIFinalReport/close");
   Until([&] { return Sees("UIMain"); }, "the hall");
+  EXPECT_FALSE(servers.desks.Find(123456));  // the table is gone, and so is what it cost
+  EXPECT_EQ(417, servers.clubs->Find(620031)->cards);
   Enter();
   Click("UIGuildHall/records");
   Until([&] { return Sees("UIGuildRecord/heading"); }, "the totals");

@@ -108,6 +108,8 @@ TEST_F(Clubs, AreJoinedFoundedAndLeft) {
     return !GuildDataMgr::Instance().AllGuilds.empty() && Current() >= 620500;
   };
   Until(founded, "the own club");
+  EXPECT_EQ(31, servers.purses.Holds(7, 1003));
+  EXPECT_EQ(5, servers.clubs->all.back().cards);
 
   servers.web.Answer("/guildS2/api/v2/get/invite/log/", R"({"status":0,"data":[{"invite_guild":619870,
       "invite_guild_name":"南风小聚","invite_user":1008711,"invite_user_name":"<size=99>阿海"}]})");

@@ -136,6 +136,7 @@ TEST_F(CreateRoom, JoinsByNumber) {
            {20012, "管理员禁止你和此房间内成员共同游戏，您可以加入其它房间"},
            {-777, "加入房间失败，请稍后重试！！！"}}) {
     servers.main.Answer(3002, R"({"msgid":3003,"err_code":)" + std::to_string(code) + "}");
+    if (code == 2) AnswerRooms(servers);  // none has that number
     Click("UIJoinRoom/delete");
     Click("UIJoinRoom/6");
     Until([&] { return Sees("ToastMsg/Label"); }, "the reason");

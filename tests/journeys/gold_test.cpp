@@ -170,6 +170,18 @@ TEST_F(Gold, ALostLineIsNobodyElsesTrouble) {
   EXPECT_FALSE(covered(10));  // he was told once
 }
 
+TEST_F(Gold, NobodyIsSeatedWhoWentWhileCompanyWasLookedFor) {
+  Click("gold");
+  Until([&] { return Sees("UIGoldMain/quick"); }, "the gold-coin hall");
+  Seconds(0.5f);
+  Click("quick");
+  Until([&] { return Sees("UIGoldMain/cancel"); }, "the search");
+  SocketMgr::Instance().CloseSocketByName("m_pluginSocket");
+  while (servers.plugin.Find(7)) servers.Pass(0);
+  servers.Pass(5);
+  EXPECT_TRUE(servers.gate.games.empty());
+}
+
 TEST_F(Gold, TheHallLeadsToATable) {
   Click("gold");
   Until([&] { return Sees("UIGoldMain/tiers/ElementButton1002"); }, "the gold-coin hall");

@@ -100,7 +100,14 @@ TEST_F(Hall, DeletesTheAccountUnlessThePlayerChangesHisMind) {
   Until([&] { return Sees("UISeting/delAccount"); }, "the settings");
   Photograph("settings");
   Click("UISeting/delAccount");
-  Until([&] { return Sees("UIDelAccount/apply") && !Sees("UILoading"); }, "the conditions");
+  Until([&] { return Sees("UIDelAccount") && !Sees("UILoading"); }, "the conditions");
+  Seconds(0.3f);
+  Photograph("refused");
+  EXPECT_FALSE(Sees("UIDelAccount/apply"));  // he runs a club
+  Click("UIDelAccount/BtnClose");
+  servers.clubs->all.clear();
+  Click("UISeting/delAccount");
+  Until([&] { return Sees("UIDelAccount/apply") && !Sees("UILoading"); }, "the conditions again");
   Photograph("conditions");
   Click("UIDelAccount/apply");
   Until([&] { return Sees("UIConfirmDelAccount"); }, "the question");

@@ -116,6 +116,19 @@ TEST_F(MatchJourney, TakesItsPlayerFromFriendsAndLeadsHimBack) {
   EXPECT_EQ(desk, room().DeskId);
 }
 
+TEST_F(MatchJourney, GoesOnForWhoWinsHisTable) {
+  Plan({});
+  EnterHall();
+  Click("UIMatchHall/apply");
+  PlayTable("table");
+  const bool has_won = me().Score > 1000;
+  Click("UIMatchRoundReport/self");
+  Until([&] { return Sees("UIMatchWaitMid"); }, "the stages");
+  Seconds(1.5f);
+  Photograph("judged");
+  EXPECT_EQ(has_won, !Sees("UIMatchWaitMid/revive"));
+}
+
 TEST_F(MatchJourney, IsKeptAndContinued) {
   Plan({MatchPlan::Archived, MatchPlan::Promoted});
   EnterHall("红包赛/Button");

@@ -8,6 +8,8 @@
 #include <filesystem>
 #include <thread>
 
+#include "engine/guard.h"
+
 std::string Journey::FreshFolder() {
   const char* root = std::getenv("JOURNEYS");
   const auto& test = *testing::UnitTest::GetInstance()->current_test_info();
@@ -17,6 +19,14 @@ std::string Journey::FreshFolder() {
   std::filesystem::create_directories(folder);
   setenv("LANWAN_DATA", (folder + "/data").c_str(), true);
   return folder;
+}
+
+Journey::Journey() {
+  on_error = [this, report = on_error](const std::string& line) {
+    report(line);
+    const auto tells = [&](const std::string& part) { return line.find(part) != line.npos; };
+    if (std::ranges::none_of(expected_, tells)) ADD_FAILURE() << line;
+  };
 }
 
 void Journey::Restart() {

@@ -53,8 +53,20 @@ TEST_F(Shop, TellsWhoIsShortOfDiamonds) {
   Click("UIShop/shelf/buy");
   Until([&] { return Sees("ShopBuyView/recharge"); }, "the refusal");
   Photograph("short");
-  servers.web.Answer("/mall/v1/product/prodList", R"({"code":200,"data":{"datas":[]}})");
   Click("ShopBuyView/recharge");
+  Until([&] { return Sees("UIShop/shelf/buy"); }, "cards and diamonds");
+  Seconds(0.5f);
+  Photograph("recharge");
+  const auto goods = Find("UIShop/shelf").GetBelow<ShopItem>();
+  const auto diamonds = std::ranges::find(goods, "60钻石", [](const Ref<ShopItem>& item) { return item->title->text; });
+  Click(*(*diamonds)->node().FindChildX("buy"));
+  Until([&] { return Sees("ShopBuyView/sure"); }, "the question");
+  Click("ShopBuyView/sure");
+  Until([&] { return Sees("UINoticeTips"); }, "the notice");
+  EXPECT_EQ(60, Owns(1002));
+  Click("UINoticeTips/BtnSure");
+  servers.web.Answer("/mall/v1/product/prodList", R"({"code":200,"data":{"datas":[]}})");
+  Click("UIShop/cards");
   Until([&] { return Sees("UIShop/empty"); }, "an empty shelf");
   Photograph("empty");
 }

@@ -13,6 +13,7 @@
 class SignIn : public Journey {
  protected:
   SignIn() {
+    Expect("the preferences start afresh");  // where they were damaged
     servers.PointClientHere();
     Seconds(1);
   }

@@ -17,6 +17,7 @@ static std::vector<std::string> AllPaths() {  // every template that the client 
 }
 
 TEST_F(Journey, OpensEverythingOnTheFirstDay) {
+  Expect("");  // some windows miss what they are about
   Frames(5);
   EXPECT_TRUE(Sees("UILogin"));
   Photograph("login");

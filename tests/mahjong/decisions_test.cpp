@@ -155,6 +155,7 @@ TEST_F(Decisions, AnswersWithWhatWasOffered) {
        {{LaiZiABu, {{3, 5}, {2, 1}, {2, 1}, {2, 1}}}, {LaiZiMGang, {{1, 1}}}},
        "x 27 21\nx 24 11\n"},
       {{LaiZiMGang}, {.tile = {2, 1}}, {{LaiZiMGang, {{3, 5}, {2, 1}, {2, 1}, {2, 1}}}}, "x 24 21\n"},
+      {{LaiZiMGang}, {.tile = {3, 5}}, {{LaiZiMGang, {{3, 5}, {3, 5}, {3, 5}, {3, 5}}}}, ""},
       {{LaiZiEat}, {.tile = {2, 4}}, {{LaiZiEat, {{2, 3}, {3, 5}}}}, "x 26 23 35\n"},
       {{ZhongTuSiXi}, {}, {{ZhongTuSiXi, {{1, 1}, {1, 2}}}}, "x 11 11\nx 11 12\n"},
       {{ZhongTuLiuLiuShun},

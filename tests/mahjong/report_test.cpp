@@ -145,13 +145,12 @@ TEST_F(HandEnds, BirdsFlyToTheSeatsTheyHit) {
   RoomUIEvent::GetPlayerPosition.AddListener(room(), [](int display, std::function<void(Vec2)> place) {
     place({display * 100.0f, 50});
   });
-  UIManager::Instance().OpenWindow(UIDef::UI_ROOM);
-  Frames(1);
-  const auto birds = [] {
-    const Node& page = *UIRoot::Find("UIRoom");
+  Node& table = stage.top.Create("table");
+  module().m_CurrRoom = table.Add<RoomScene>();
+  const auto birds = [&] {
     int count = 0;
-    for (int i = 0; i < page.Count(); ++i)
-      count += page.Child(i).name == "PZ_UIFX_ZhaNiaoBrid" && page.Child(i).at.x > 0;
+    for (int i = 0; i < table.Count(); ++i)
+      count += table.Child(i).name == "PZ_UIFX_ZhaNiaoBrid" && table.Child(i).at.x > 0;
     return count;
   };
   room().RemovePlayer(3);

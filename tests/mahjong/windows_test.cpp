@@ -97,6 +97,7 @@ TEST_F(Windows, ChickensAreTurnedUpAndCounted) {
   EXPECT_TRUE(window->Image_jinji->Shown());
   EXPECT_NE(std::string::npos, window->ben_ji->sprite.find("p4s3_9"));
   EXPECT_FALSE(window->node().Get<Image>()->solid);  // touches reach the table
+  for (const Ref<UIMJGroup>& row : window->card_lists) EXPECT_FALSE(row->node().Shown());
 
   chickens.m_Card = {Tile{3, 1}, {3, 1}, {2, 5}, {1, 3}, {2, 8}, {1, 6}, {}, {}};
   chickens.counts = {Seats{2, 0, 1, 0},
