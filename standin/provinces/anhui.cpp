@@ -95,17 +95,22 @@ static void TellRound(Room& room) {  // the first one lasts until the banker's s
   room.Say(64, {{"m_firstCircle", int(std::ranges::count_if(room.hand->moves, begins) < 2)}});
 }
 
-static void Moved(Room& room, const Move& move) {
-  if (move.choice.think == Turn && move.seat == room.hand->banker) TellRound(room);
-  if (move.seat != room.me()) return;
+static void TellHints(Room& room) {  // on the own turn the discards that keep the hand ready, otherwise its waits
+  const Hand& hand = *room.hand;
   Json options = Json::array();
-  if (move.choice.think == Turn)
-    for (const auto& [discard, waits] : room.hand->FindReady(room.me())) options.push_back(ToHint(discard, waits));
-  if (move.choice.think == Discard) {
-    const Tiles waits = Waits(room.hand->seats[room.me()].hand, room.hand->wild, Rules(room.desk()).kinds);
+  if (hand.turn == room.me() && hand.claimable.empty()) {
+    for (const auto& [discard, waits] : hand.FindReady(room.me()))
+      if (!Has(hand.wild, discard)) options.push_back(ToHint(discard, waits));  // ghosts can't be played
+  } else {
+    const Tiles waits = Waits(hand.seats[room.me()].hand, hand.wild, Rules(room.desk()).kinds);
     if (!waits.empty()) options.push_back(ToHint(0, waits));
   }
   if (!options.empty()) room.Say(78, {{"m_Ting", options}});
+}
+
+static void Moved(Room& room, const Move& move) {
+  if (move.choice.think == Turn && move.seat == room.hand->banker) TellRound(room);
+  if (move.seat == room.me() && (move.choice.think == Turn || move.choice.think == Discard)) TellHints(room);
 }
 
 // ---- what it says ----
@@ -185,6 +190,7 @@ const Dialect dialect{
         [](Room& room) {
           room.TellTrust();
           TellRound(room);
+          TellHints(room);
         },
     .Hears = Hears,
 };

@@ -9,6 +9,15 @@ constexpr Tile kWhiteDragon = 47;
 
 static bool IsNingde(int game) { return game >= 15 && game <= 17; }
 
+static HandRules Rules(const Desk& desk) {
+  HandRules rules{.flowers = {51, 52, 53, 54, 55, 56, 57, 58}, .ting = false};
+  const bool plays_honours = Has({3, 4, 20}, desk.game) || IsNingde(desk.game);
+  if (plays_honours) return rules;
+  rules.kinds = Suits();
+  for (const Tile honour : {41, 42, 43, 44, 45, 46, 47}) rules.flowers.insert(rules.flowers.end(), 4, honour);
+  return rules;
+}
+
 static int Golds(const Desk& desk) {
   if (IsNingde(desk.game)) return 0;
   return desk.Has(kTwoGolds) ? 2 : 1;
@@ -198,10 +207,7 @@ const Dialect dialect{
     .joined = {.game = 0},
     .rounds = {{1, 4}, {2, 8}, {3, 16}, {4, 500000}},
     .limits = {{112, 30}, {111, 60}, {110, 120}},
-    .Rules =
-        [](const Desk&) {
-          return HandRules{.flowers = {51, 52, 53, 54, 55, 56, 57, 58}, .ting = false};
-        },
+    .Rules = Rules,
     .TurnsUp = Golds,
     .Wild = Wild,
     .Say = Say,
@@ -212,7 +218,7 @@ const Dialect dialect{
               return Json::array({ToPair(wait.tile), wait.left, wait.fan});
             };
             return Json::array(
-                {int(hint.waits.size() == Kinds().size()) * 3, ToPair(hint.discard), ToList(hint.waits, wait)});
+                {int(hint.waits.size() >= Suits().size()) * 3, ToPair(hint.discard), ToList(hint.waits, wait)});
           });
         },
     .Winner =
