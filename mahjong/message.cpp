@@ -29,4 +29,10 @@ Tiles ToTiles(Value v) {
   return tiles;
 }
 
+Tiles ToFaces(Value v) {
+  Tiles tiles = ToTiles(v);
+  std::erase_if(tiles, [](Tile tile) { return !tile; });
+  return tiles;
+}
+
 }  // namespace mahjong

@@ -39,16 +39,22 @@ void MJPlayer::RemoveOutTileLast(Tile tile) {
   OutMjTiles.erase(std::next(last).base());
 }
 
+static std::tuple<int, int, int> PlaceInHand(const MJRoomData& room, const MJPlayer& player, Tile tile) {
+  const auto [color, number] = tile;
+  if (room.GameType == kSiguiTuidaohu && tile == Tile{6, 1}) return {-1, color, number};
+  if (color && color == player.DingQueColor) return {2, color, number};
+  if (room.ShowsWild(tile)) return {0, -color, -number};
+  return {1, color, number};
+}
+
 void MJPlayer::SortHoldMjTile(const MJRoomData& room) {
-  const auto place = [&](const HoldTile& held) {
-    const auto [color, number] = held.tile;
-    if (room.GameType == kSiguiTuidaohu && held.tile == Tile{6, 1}) return std::tuple(-1, color, number);
-    if (color && color == DingQueColor) return std::tuple(2, color, number);
-    if (room.ShowsWild(held.tile)) return std::tuple(0, -color, -number);
-    return std::tuple(1, color, number);
-  };
   Rest();
-  std::ranges::stable_sort(HoldMjTiles, {}, place);
+  std::ranges::stable_sort(HoldMjTiles, {}, [&](const HoldTile& held) { return PlaceInHand(room, *this, held.tile); });
+}
+
+Tiles MJPlayer::Sorted(const MJRoomData& room, Tiles tiles) const {
+  std::ranges::stable_sort(tiles, {}, [&](Tile tile) { return PlaceInHand(room, *this, tile); });
+  return tiles;
 }
 
 void MJPlayer::Lock(Tile tile, bool locked) {
@@ -70,11 +76,17 @@ void MJPlayer::Rest() {
   }
 }
 
-void MJPlayer::Clear() {
-  for (Tiles* tiles : {&BFlowerMjTiles, &HuMjTiles, &flowers, &opened, &chiFenghuCard}) tiles->clear();
+void MJPlayer::ClearTiles() {
   HoldMjTiles.clear();
   OutMjTiles.clear();
   GroupMjTiles.clear();
+  for (Tiles* tiles : {&BFlowerMjTiles, &HuMjTiles, &opened}) tiles->clear();
+}
+
+void MJPlayer::Clear() {
+  ClearTiles();
+  flowers.clear();
+  chiFenghuCard.clear();
   declared = isFengHu = false;
   marks.erase("ting");
   marks.erase("fenghu");

@@ -28,7 +28,7 @@ struct RoomRecord : ShownRoom {
 // Beside a seat's picture: what its player has bet, chosen or become. A text, or a sprite by atlas and name.
 struct SeatMark {
   std::string text = "", sprite = "";
-  std::string banker_sprite = "";  // in its place while the seat has the bank; none: the same
+  std::string banker_text = "";  // in its place while the seat has the bank; none: the same
   bool outlasts_hand = false;
   bool operator==(const SeatMark&) const = default;
 };
@@ -94,6 +94,7 @@ class RoomData : public Object, public RoomRecord {
   bool isDrawDouble = false;
   int curPos = 0;  // whose turn is shown
   bool isZLYBSuccess = false;
+  bool counts_circles = false;             // in place of hands
   ROOM_TYPE m_RoomType = ROOM_TYPE::NONE;  // of a gold-coin room
   bool UseStatus = false;
   bool asksToDismiss = false;          // the own player does
@@ -123,8 +124,7 @@ class RoomData : public Object, public RoomRecord {
   virtual void ClearPlayersData();  // the last hand goes, the players stay
   virtual void Clear();
   void ClearPlayers();
-  void ClearMarks();  // all of them are told again
-  void EndMarks();    // those of the hand
+  void EndMarks();  // those of the hand
 
   std::vector<std::vector<int>> BXFinalData;  // the totals of each room of a series, once it is over
 };

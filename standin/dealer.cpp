@@ -152,9 +152,9 @@ void Hand::OfferKong(const Seat& who, const Choice& kong, int own, Choices& offe
   if (!rules_.turned_by_kong) return offers.push_back(kong);
   Tiles rest = who.hand;
   Take(rest, kong.tiles[0], own);
+  offers.push_back({kong.think == DarkKong ? DarkBu : Bu, kong.tiles});  // first: after the other it has no button
   const bool enough = static_cast<int>(wall.size()) > rules_.turned_by_kong;
   if (enough && !Waits(who, rest).empty()) offers.push_back(kong);
-  offers.push_back({kong.think == DarkKong ? DarkBu : Bu, kong.tiles});
 }
 
 Choices Hand::OwnOffers(int seat) const {

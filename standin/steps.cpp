@@ -103,6 +103,11 @@ void NameInTheSouth(Json& report, const Won& win) {
   report[Numbered("m_hu", win.seat + 1)] = ToList(win.names, [](int name) { return kNames.at(name); });
 }
 
+Json ToCodes(const std::vector<int>& names) {
+  static const std::map<int, int> codes{{1, 1}, {5, 4}, {7, 6}, {10, 3}};
+  return ToList(names, [](int name) { return codes.at(name); });
+}
+
 Tile Successor(Tile turned) {
   switch (turned) {
     case 44: return 51;

@@ -20,6 +20,7 @@ void SplitHints(Json& turn, const char* discards, const std::vector<Hint>& hints
 Json ToExchanges(const Hand& hand);                                                 // of flowers, as m_exchange_info
 
 void NameInTheSouth(Json& report, const Won& win);  // as Guangdong's and Guangxi's reports call a hand
+Json ToCodes(const std::vector<int>& names);        // the same for Neimeng and Yunnan
 
 Tile Successor(Tile turned);  // the usual wild tile, where dragons are 51 to 53
 

@@ -155,6 +155,11 @@ OptionsHelper::OptionsHelper(int roomTypeId, std::vector<int> chosen, Payments p
   for (const auto& option : options_) UpdateOption(*option);
   for (const int id : chosen)  // these have the last word
     if (Option* option = GetOption(id)) UpdateOption(*option);
+  for (const auto& option : options_) {  // what comes along with a choice may have been taken off again
+    if (!option->IsSelected || !option->shown->canCancel || std::ranges::count(chosen, option->ShowId())) continue;
+    option->IsSelected = false;
+    UpdateOption(*option);
+  }
 }
 
 void OptionsHelper::InitCells(Payments payments) {
@@ -181,10 +186,26 @@ Option* OptionsHelper::GetOption(int showId) {
   return option == options_.end() ? nullptr : option->get();
 }
 
+// Whatever opens the way to others means nothing without any of them.
+void OptionsHelper::DropAlone(Changed& result) {
+  const auto is_chosen = [this](int id) {
+    const Option* option = GetOption(id);
+    return option && option->IsSelected;
+  };
+  for (const auto& option : options_) {
+    const std::vector<int>& opened = option->shown->enables;
+    if (!option->IsSelected || opened.empty() || std::ranges::any_of(opened, is_chosen)) continue;
+    option->IsSelected = false;
+    Add(option.get(), result);
+    Check(*option, result, 0);
+  }
+}
+
 OptionsHelper::Changed OptionsHelper::UpdateOption(Option& option) {
   Changed result;
   try {
     Check(option, result, 0);
+    DropAlone(result);
   } catch (const std::runtime_error& error) {
     Debuger::LogError("OptionsHelper", error.what());
   }

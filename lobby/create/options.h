@@ -45,6 +45,7 @@ class OptionsHelper {
  private:
   void InitCells(Payments payments);
   void Check(Option& changed, Changed& result, int depth);
+  void DropAlone(Changed& result);
   void CheckCosts(Changed& result);
 
   const RuleTypeShow* layout_;

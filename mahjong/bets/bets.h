@@ -11,6 +11,7 @@ struct GC_SETPAOZI : Message {  // 72
   bool asks = body["m_statePaozi"].Int() != 1;
 };
 void AskForBet(MJRoomData& room, const char* window, const std::vector<int>& barred = {});  // these can't be chosen
+void CloseBets();  // the hand begins: the server may have gone on without an answer
 
 // Nobody may bet less than in the hand before, unless the room leaves it free; 5 comes after 3.
 void AskForGa(MJRoomData& room, int before, bool free);
@@ -23,6 +24,9 @@ struct WithBets : Told {
 
 class UIPaoZi : public UIWindows {
  public:
+  static inline const std::vector<std::string_view> kWindows{"Room/PaoZi", "Room/YuZi",       "Room/GuMaiUI",
+                                                             "Room/Ga",    "Hunan/Room/Piao", "Anhui/Room/XiaBtns"};
+
   std::string sender = "SendPaoZi";  // gets the number, and adds what else its province says
   int seconds = 0;                   // then the first bet is sent; 0: the table waits
   bool stays = false;                // when trusteeship begins; otherwise the server bets then
@@ -38,12 +42,13 @@ class UIPaoZi : public UIWindows {
 // Two bets at once, and the first is called after who has the bank. It stays open until the server has accepted them.
 class UIDunLaPao : public UIWindows {
  public:
+  static constexpr const char* kWindow = "Room/DunLaPao";
+
   Ref<Text> dunLaName;
   Ref<Slider> DunLaSlider, PaoSlider;
   SETTINGS(UIWindows, dunLaName, DunLaSlider, PaoSlider)
   CLICKS(UIWindows, OnClickConfirm)
 
-  void Awake() override;
   void Update() override;
   void OnClickConfirm();
 };

@@ -52,7 +52,9 @@ static void ShowTiles(const MJPlayer& player, const Tiles& tiles) {
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
   if (!scene || tiles.empty()) return;
   Node& row = layout::Load(edition::ResPath("Room/DecisionWay"))->Clone(&*scene->effects);
-  row.Get<DecisionWay>()->Show(tiles);
+  DecisionWay& plate = *row.Get<DecisionWay>();
+  plate.Show(tiles);
+  plate.face->solid = false;                                   // there is nothing to choose
   const float beside_sign = player.DisplayIdx ? -1.1f : 1.1f;  // below it is the own hand
   row.at = scene->Above(scene->Places(player.DisplayIdx).showMjTilePos) + Vec2{0, beside_sign};
   row.scale = {kPoint, kPoint};
@@ -179,10 +181,11 @@ static std::set<size_t> DownIn(const MJRoomData& room, DecisionType wild_kong, c
   return wild_kong == LaiZiABu ? kTopShown : kAllDown;
 }
 
-static Tiles FourOf(const Tiles& told) {  // the server may leave out what is equal
-  if (told.size() == 4) return told;
-  const Tile others = told.at(told.size() > 1 ? 1 : 0);
-  return {told[0], others, others, others};
+static Tiles Whole(const Tiles& told, size_t size) {  // the server may leave out what is equal
+  if (told.size() == size) return told;
+  Tiles meld(size, told.at(told.size() > 1 ? 1 : 0));
+  meld[0] = told[0];
+  return meld;
 }
 
 // When a table is rebuilt, the server tells a chow with all its tiles.
@@ -192,7 +195,10 @@ static Laid ToLaid(const MJRoomData& room, MJPlayer& player, const Decision& don
   switch (done.kind) {
     case Pung: return {{MJTile::T_PUNG, three}, two};
     case LaiZiPung:
-    case PungGhost: return {{MJTile::T_PUNG, done.tiles}, Without(done.tiles, tile)};
+    case PungGhost: {
+      const Tiles tiles = Whole(done.tiles, 3);
+      return {{MJTile::T_PUNG, tiles}, Without(tiles, tile)};
+    }
     case Eat:
     case LaiZiEat:
       if (!moves) return {{MJTile::T_EAT, done.tiles}, {}};
@@ -205,7 +211,7 @@ static Laid ToLaid(const MJRoomData& room, MJPlayer& player, const Decision& don
     case LaiZiMGang:
     case LaiZiMBu:
     case GangGhost: {
-      const Tiles tiles = FourOf(done.tiles);
+      const Tiles tiles = Whole(done.tiles, 4);
       const bool has_pung = FindPung(room, player, tiles);
       if (done.kind == GangGhost && done.own_turn && !has_pung) return {{MJTile::T_BRIGHTBAR, tiles}, tiles};
       const bool joins_pung = done.own_turn || has_pung;
@@ -213,7 +219,7 @@ static Laid ToLaid(const MJRoomData& room, MJPlayer& player, const Decision& don
     }
     case LaiZiAGang:
     case LaiZiABu: {
-      const Tiles tiles = FourOf(done.tiles);
+      const Tiles tiles = Whole(done.tiles, 4);
       return {{MJTile::T_DARKBAR, tiles, DownIn(room, done.kind, tiles)}, tiles};
     }
     default: {
@@ -310,13 +316,15 @@ static void WinOn(MJRoomData& room, MJPlayer& player, const Decision& done, bool
 
 static void Win(MJRoomData& room, MJPlayer& player, const Decision& done) {
   decisions::KeepWin();
+  const Tiles won = done.tile ? Tiles{done.tile} : Tiles();  // the server may not tell it
   if (done.kind == Hu && !done.hand.empty()) {
     player.HoldMjTiles.clear();
-    player.opened = done.hand;
-    player.HuMjTiles = {done.tile};
+    player.opened = player.Sorted(room, done.hand);
+    player.HuMjTiles = won;
   } else if (done.kind == Hu_XL || done.kind == Hu_XZ) {  // the others go on
-    if (done.own_turn) Take(room, player, done.tile, 1);
-    (done.kind == Hu_XL ? player.BFlowerMjTiles : player.HuMjTiles).push_back(done.tile);
+    if (done.own_turn && done.tile) Take(room, player, done.tile, 1);
+    Tiles& beside = done.kind == Hu_XL ? player.BFlowerMjTiles : player.HuMjTiles;
+    beside.insert(beside.end(), won.begin(), won.end());
   }
   decisions::Sign(player, done.own_turn ? Zimo : Hu, done.kind == Hu ? done.sprite : "");
 }

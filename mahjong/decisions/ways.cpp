@@ -149,6 +149,7 @@ std::vector<Way> Ways(const Option& button, const Decision& offer, const Options
     return std::vector<Way>{{{button.kind, ToRows(tiles), button.code}, {}}};
   };
   const Tiles all = AllTiles(button.kind, options);
+  if (button.kind == Guo && offer.opening) return only({});  // it is about no tile
   switch (button.kind) {
     case Guo:
     case Pung:

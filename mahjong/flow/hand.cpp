@@ -1,5 +1,6 @@
 #include "core/ui/ui_manager.h"
 #include "flow.h"
+#include "mahjong/bets/bets.h"
 #include "mahjong/table/scene.h"
 #include "room/gps/gps.h"
 #include "room/room_ui_event.h"
@@ -9,11 +10,8 @@ namespace mahjong {
 // ---- a hand begins ----
 
 void ClearTable() {
+  CloseBets();
   CurrentRoom()->own.Clear();
-  ClearTiles();
-}
-
-void ClearTiles() {
   UIManager::Instance().CloseWindow(UIDef::UI_ROUNDREPORT);
   UIManager::Instance().CloseWindow(UIDef::UI_FINALREPORT);
   ModuleRoom::Now()->ClearHand();

@@ -13,10 +13,10 @@ struct GC_APPLIQU_START : Message {  // 65
   std::vector<std::vector<Flowers>> exchanges = body["m_exchange_info"].List(ToExchanges);
   Tiles of_banker = ToTiles(body["m_FlowerCards"]), golds = ToGolds(body);
 };
-void ReplaceFlowers(MJRoomData& room, const GC_APPLIQU_START& opening);
+void ExchangeFlowers(MJRoomData& room, const GC_APPLIQU_START& opening);
 
 struct GC_OPEN_GOLD : Message {  // 67: golds alone
-  Tiles golds = ToTiles(body["m_FlowerCards"]);
+  Tiles golds = ToFaces(body["m_FlowerCards"]);
 };
 
 }  // namespace mahjong

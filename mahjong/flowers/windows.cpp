@@ -30,9 +30,8 @@ void BuhuaBtn::OnOpen(Arg flowers) {
   SetZOrder(Order::ROUND_REPORT, UI_LAYER::TIP);  // the report lies below
 }
 
-void BuhuaBtn::Update() {  // the report may go by itself, or another one come over it
-  const UIManager& windows = UIManager::Instance();
-  if (!windows.GetWindowByName(UIDef::UI_ROUNDREPORT) || windows.GetWindowByName(UIDef::UI_FINALREPORT)) Close();
+void BuhuaBtn::Update() {  // the report may go by itself
+  if (!UIManager::Instance().GetWindowByName(UIDef::UI_ROUNDREPORT)) Close();
 }
 
 void BuhuaBtn::OnClickOpenBuHuaBtn() {

@@ -73,7 +73,7 @@ static void OnTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
 }
 
 static void OnPlay(MJRoomData& room, GC_SYNC_SHOW_MJTILE play) {
-  if (play.tiles.size() > 1) play.tiles.resize(1);  // the first one tells what was done
+  play.KeepFirst();
   mahjong::OnPlay(room, play);
 }
 

@@ -43,6 +43,7 @@ struct RoundReportData {
   RoundResult Result = RoundResult::Win;
   bool ShowRoundResultTitle = false;
   std::string CurRound, MaxRound;  // the second may be empty
+  bool CountsCircles = false;
   std::string PlayTypeName, RuleDesc, GuildName;
   NextStatus Next = NextStatus::Next;
   bool IsShowTimeDown = false;

@@ -45,14 +45,14 @@ class UIRoundCell : public Component {
 // The window at the end of a hand, which leads to the next one.
 class UIRoundReport : public UIWindows {
  public:
-  Ref<Text> roomId, round, time, guildName, playTypeName, ruleDesc;
+  Ref<Text> roomId, roundWord, round, time, guildName, playTypeName, ruleDesc;
   Ref<Image> result;
   std::string winSpr, loseSpr, liujuSpr;
   std::vector<Ref<UIRoundCell>> cells;  // by seat
   Ref<Node> nextBtn, overBtn, ButtonOver, buttonContinueWatch, buttonStopWatch;
   Ref<CountDownText> timeDown;
-  SETTINGS(UIWindows, roomId, round, time, guildName, playTypeName, ruleDesc, result, winSpr, loseSpr, liujuSpr, cells,
-           nextBtn, overBtn, ButtonOver, buttonContinueWatch, buttonStopWatch, timeDown)
+  SETTINGS(UIWindows, roomId, roundWord, round, time, guildName, playTypeName, ruleDesc, result, winSpr, loseSpr,
+           liujuSpr, cells, nextBtn, overBtn, ButtonOver, buttonContinueWatch, buttonStopWatch, timeDown)
   CLICKS(UIWindows, OnClick, OnStopWatchClick, onBtnContinueWatch)
 
   void Awake() override;

@@ -12,11 +12,7 @@ namespace mahjong {
 
 using enum DecisionType;
 
-constexpr float kOpens = 0.1f, kLastTileShown = 1;  // seconds
-
-static void OpenSoon(const char* window, const Arg& arg) {  // unless the hand ends before
-  After(*ModuleRoom::Now()->until_next_hand, kOpens, [=] { UIManager::Instance().OpenWindow(window, arg); });
-}
+constexpr float kLastTileShown = 1;  // seconds
 
 static void ShowFaces(const std::vector<Ref<Image>>& images, const Tiles& tiles) {  // what has no tile is hidden
   for (size_t i = 0; i < images.size(); ++i) {
@@ -28,8 +24,8 @@ static void ShowFaces(const std::vector<Ref<Image>>& images, const Tiles& tiles)
 
 // ---- the last tile ----
 
-void AskForLastTile() { OpenSoon(UIDef::UI_HAIDILAO, Tile()); }
-void ShowLastTile(Tile tile) { OpenSoon(UIDef::UI_HAIDILAO, tile); }
+void AskForLastTile() { UIManager::Instance().OpenWindow(UIDef::UI_HAIDILAO, Tile()); }
+void ShowLastTile(Tile tile) { UIManager::Instance().OpenWindow(UIDef::UI_HAIDILAO, tile); }
 
 void UIHaiDiLao::Awake() {
   UIAuto::OnOpenAuto.AddListener(*this, [this] { Close(); });  // then the server answers
@@ -54,7 +50,7 @@ void UIHaiDiLao::Answer(int flag) {
 
 // ---- two tiles after a kong ----
 
-void OfferTurned(const TurnedTiles& turned) { OpenSoon(UIDef::UI_AFTER_BAR_CHOSE, turned); }
+void OfferTurned(const TurnedTiles& turned) { UIManager::Instance().OpenWindow(UIDef::UI_AFTER_BAR_CHOSE, turned); }
 
 // A button stands for both kinds of a kong; the tile offers one of them.
 static const std::vector<DecisionType> kButtons[] = {{Eat}, {Pung}, {AGang, MGang}, {ABu, MBu}, {Hu}};

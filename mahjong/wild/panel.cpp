@@ -60,6 +60,8 @@ void WildPanel::Lay(const MJRoomData& room) {
   plate->node().extra.x = width;
   const float scale = lies_.size() > kRoom ? (kFrame + kStep * kRoom) / width : 1;
   plate->node().scale = {scale, scale};
+  if (named_.empty()) named_ = plate->sprite;
+  plate->sprite = room.turned_is_named ? named_ : edition::ResPath("SpriteAtlas/UI_Common/panel_dark");
   if (!shows_wild) return;  // its plate says what it shows
   const Plate look = PlateOf(room.showType);
   UIUtils::SetImage(plate, "Room_Texture", look.sprite);

@@ -21,6 +21,7 @@ void ShowNext(ModuleRoom& module, float seconds, std::function<void()> show, boo
 void SetWild(MJRoomData& room, const Wild& wild) {
   room.LaiziCards = wild.tiles;
   room.turned = wild.turned;
+  room.turned_is_named = wild.named;
   room.wild_is_over = false;
   room.turns_later = true;
   const bool flips = wild.flips && !wild.turned.empty();

@@ -13,7 +13,8 @@ void SetAuto(RoomData& room, bool on) {
 }
 
 void OnAuto(RoomData& room, const GC_TUOGUAN_INFO& info) {
-  if (info.seat == room.MainSeatIdx) SetAuto(room, info.on);
+  const bool known = info.state == 0 || info.state == 1;
+  if (info.seat == room.MainSeatIdx && known) SetAuto(room, info.state == 1);
 }
 
 // ---- the room's limit ----

@@ -45,12 +45,19 @@ class UIAuto : public Component {
 struct GC_TUOGUAN_INFO : Message {
   using Message::Message;
   int seat = body["m_nPos"].Int();
-  bool on = body["m_nType"].Int() == 1;
+  int state = body["m_nType"].Int();  // 1: it is on, 0: it is off; what else is said changes nothing
 };
 void OnAuto(RoomData& room, const GC_TUOGUAN_INFO& info);
 
-// Where there are two kinds of it, 1 and 2: {"E_M_AUTO", 214, Run<OnAuto, GC_TUOGUAN_KIND>}.
+// Where it begins and ends in two ways each: {"E_M_AUTO", 214, Run<OnAuto, GC_TUOGUAN_KIND>}.
 struct GC_TUOGUAN_KIND : GC_TUOGUAN_INFO {
-  GC_TUOGUAN_KIND(Value body) : GC_TUOGUAN_INFO(body) { on |= body["m_nType"].Int() == 2; }
+  GC_TUOGUAN_KIND(Value body) : GC_TUOGUAN_INFO(body) {
+    if (state == 2) state = 1;
+    if (state == 3) state = 0;
+  }
+};
+// In the north, where whatever isn't 1 ends it.
+struct GC_TUOGUAN_NORTH : GC_TUOGUAN_INFO {
+  GC_TUOGUAN_NORTH(Value body) : GC_TUOGUAN_INFO(body) { state = state == 1; }
 };
 void SetAuto(RoomData& room, bool on);  // the own player's

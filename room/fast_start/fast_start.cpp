@@ -108,11 +108,15 @@ void OnFastStart(RoomData& room, const GC_CHANGE_PLAY_NUM_ACK& msg) {
 void OnFastStartVote(RoomData& room, const GC_CHANGE_PLAY_NUM_DECISION_ACK& msg) {
   const Ref<Player> voter = room.GetPlayer(msg.seat);
   auto& vote = FastStartHandler::Now()->fastStartRecordData;
-  if (!voter) return;
+  const auto sits = [](const Ref<Player>& player) { return static_cast<bool>(player); };
+  if (!voter || std::ranges::none_of(vote.WaitPlayers, sits)) return;  // nobody has proposed it, or all have answered
   if (msg.agrees && std::erase(vote.WaitPlayers, voter)) vote.AgreePlayers.push_back(voter);
   FastStartData data = CurrentVote(room);
   if (data.ApplayPlayerName.empty()) data.ApplayPlayerName = voter->Name;
-  if (!msg.agrees) data.FType = msg.too_late ? FType::TimeOut : FType::Disagree;
+  if (!msg.agrees) {
+    data.FType = msg.too_late ? FType::TimeOut : FType::Disagree;
+    vote = {};
+  }
   data.RefusePlayerName = voter->Name;
   FastStartHandler::Now()->FastStartMsg(data);
 }

@@ -55,7 +55,7 @@ std::vector<SeatMark> UIRoomPlayer::Marks() const {
   std::vector<SeatMark> shown;
   if (player->IsBanker()) shown.push_back({.sprite = "UI_Common/banker"});
   for (auto [_, mark] : player->marks) {
-    if (player->IsBanker() && !mark.banker_sprite.empty()) mark.sprite = mark.banker_sprite;
+    if (player->IsBanker() && !mark.banker_text.empty()) mark.text = mark.banker_text;
     shown.push_back(mark);
   }
   return shown;

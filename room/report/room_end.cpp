@@ -92,6 +92,7 @@ static BXEndInfo SumUp(const GC_SERIES_SCORES& message) {
       player.BxBaScores.push_back({score, most});
       player.BxSum += score;
     }
+    if (place < message.sums.size()) player.BxSum = message.sums[place];
   }
   return series;
 }

@@ -45,12 +45,13 @@ struct GC_SERIES_SCORES : GC_FINAL_REPORT {
   using GC_FINAL_REPORT::GC_FINAL_REPORT;
   int end = body["m_bxEnd"].Int();  // 0: it goes on, 1: this was the last room; otherwise there is no series
   std::vector<Numbers> scores = body["m_bxBas"].List(ListOf<ToInt>);  // each place's, in each room
-  Numbers best = {};  // the place that won most, in each room, where the server says it
+  Numbers best = {}, sums = {};  // where the server says it: who won most in each room, and what each place has in all
 };
 struct GC_SERIES_REPORT : GC_SERIES_SCORES {
   GC_SERIES_REPORT(Value body) : GC_SERIES_SCORES{body} {
     creator = body["m_creatorId"].Int();
     best = body["m_bxBigWinPos"].List(ToInt);
+    sums = body["m_bxSum"].List(ToInt);
   }
 };
 void AddSeries(FinalReportData& report, const GC_SERIES_SCORES& message);

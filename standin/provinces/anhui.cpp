@@ -102,7 +102,8 @@ static void TellRound(Room& room) {  // the first one lasts until the banker's s
 static void TellWaits(Room& room) {
   Json options = Json::array();
   if (room.hand->turn == room.me() && room.hand->claimable.empty()) {
-    for (const auto& [discard, waits] : room.hand->FindReady(room.me())) options.push_back(ToHint(discard, waits));
+    for (const auto& [discard, waits] : room.hand->FindReady(room.me()))
+      if (!Has(room.hand->wild, discard)) options.push_back(ToHint(discard, waits));  // ghosts can't be played
   } else if (const Tiles waits = room.hand->Waits(room.me()); !waits.empty()) {
     options.push_back(ToHint(0, waits));
   }

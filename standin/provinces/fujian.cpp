@@ -9,6 +9,7 @@ constexpr int kLesson = 4;  // asked for as rounds: the room lasts until somebod
 constexpr Tile kWhiteDragon = 47;
 
 static bool IsNingde(int game) { return game >= 15 && game <= 17; }
+static bool PlaysHonours(int game) { return Has({3, 4, 20}, game) || IsNingde(game); }
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.flowers = {51, 52, 53, 54, 55, 56, 57, 58}, .dealt = 16};
@@ -16,6 +17,10 @@ static GameRules Rules(const Desk& desk) {
     game.wild = {kWhiteDragon};
     game.only_drawn = desk.Has(kOnlyDrawnInNingde);
     return game;
+  }
+  if (!PlaysHonours(desk.game)) {
+    game.kinds = Suits();
+    for (const Tile honour : {41, 42, 43, 44, 45, 46, 47}) game.flowers.insert(game.flowers.end(), 4, honour);
   }
   game.turned = desk.Has(kTwoGolds) ? 2 : 1;
   game.only_drawn = desk.Has(kOnlyDrawn);
@@ -230,7 +235,7 @@ const Dialect dialect{
               return Json::array({ToPair(wait.tile), wait.left, wait.fan});
             };
             return Json::array(
-                {int(hint.waits.size() == Kinds().size()) * 3, ToPair(hint.discard), ToList(hint.waits, wait)});
+                {int(hint.waits.size() >= Suits().size()) * 3, ToPair(hint.discard), ToList(hint.waits, wait)});
           });
         },
     .Winner =

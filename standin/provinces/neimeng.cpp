@@ -60,11 +60,6 @@ static void Returned(Room& room) {
 
 // ---- what it says ----
 
-static Json ToCodes(const std::vector<int>& names) {
-  static const std::map<int, int> codes{{1, 1}, {5, 4}, {7, 6}, {10, 3}};
-  return ToList(names, [](int name) { return codes.at(name); });
-}
-
 static Json WonWith(const Room& room) {  // just now
   const Move& win = room.told();
   const Seat& winner = room.hand->seats[win.seat];

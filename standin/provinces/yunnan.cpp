@@ -202,7 +202,7 @@ const Dialect dialect{
     .Winner =
         [](Json& report, const Won& win) {
           report[Numbered("m_hucards", win.seat + 1)] = ToPairs({win.tile});
-          report[Numbered("m_hu", win.seat + 1)] = win.names;
+          report[Numbered("m_hu", win.seat + 1)] = ToCodes(win.names);
         },
     .heard = {{184, 254}},
     .codes = {{3, DarkKong}, {4, Kong}},

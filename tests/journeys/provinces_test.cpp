@@ -10,6 +10,13 @@ class ARoom : public ProvinceJourney {
                                    12, 15, 18, 22, 25, 28, 32, 35, 38, 41, 42, 43, 44,  //
                                    33}});
   }
+  std::string Marks() {  // beside the seats
+    std::string all;
+    for (int seat = 0; seat < 4; ++seat)
+      if (const Ref<MJPlayer> player = room().GetPlayer(seat))
+        for (const auto& [_, mark] : player->marks) all += Fill("{0}:{1}{2} ", seat, mark.text, mark.sprite);
+    return all;
+  }
 };
 
 TEST_P(ARoom, IsFoundAsItWas) {
@@ -21,9 +28,11 @@ TEST_P(ARoom, IsFoundAsItWas) {
   Seconds(1);
   Photograph("before");
   const Tiles hand = Hand();
+  const std::string marks = Marks();
   CutLine();
   EXPECT_EQ(hand, Hand());
   Seconds(1);
+  EXPECT_EQ(marks, Marks());
   Photograph("after");
 }
 
@@ -381,4 +390,14 @@ TEST_F(Hainan, IsWatched) {
   EXPECT_FALSE(Sees("btn_ga1"));
   Seconds(0.5f);
   Photograph("played");
+}
+
+class GuizhouRoom : public TableJourney {
+ protected:
+  GuizhouRoom() : TableJourney("Guizhou") {}
+};
+
+TEST_F(GuizhouRoom, BeginsWithThree) {
+  AnswerRooms(servers, {.pace = 0.5f, .absent = {3}});
+  StartWithThree();
 }

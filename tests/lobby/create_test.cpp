@@ -77,6 +77,8 @@ TEST(CreateRoom, OptionsMoveEachOther) {
       {"Neimeng", 205, "", "4人 1分 ~吃算口~碰杠算口"},
       {"Neimeng", 205, "一口香", "4人 1分 一口香 碰杠算口 "},
       {"Neimeng", 205, "一口香 一口香", "4人 1分 ~吃算口~碰杠算口"},
+      {"Neimeng", 205, "一口香 吃算口 碰杠算口", "4人 1分 一口香 吃算口 "},
+      {"Neimeng", 205, "一口香 碰杠算口", "4人 1分 ~吃算口~碰杠算口"},  // it can't stand alone
   };
   for (const auto& c : cases) {
     Choose(c.edition);
@@ -124,6 +126,12 @@ TEST(CreateRoom, RulesThatUndoEachOtherComeToRest) {
   Logged logged;
   Page(5).Click("带鱼子 红中赖子");
   EXPECT_TRUE(logged.Has("undo each other"));
+}
+
+TEST(CreateRoom, LeavesOffWhatWasTakenOff) {
+  Choose("Neimeng");
+  const std::vector<int> last{12, 21, 31, 41, 51, 52};  // 一口香 has brought 53 along
+  EXPECT_EQ(last, OptionsHelper(205, last).SelectedIds());
 }
 
 TEST(CreateRoom, StartsFromWhatIsStored) {

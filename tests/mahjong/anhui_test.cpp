@@ -45,7 +45,7 @@ TEST_F(Anhui, AsksAgainWhoeverHasNotCalled) {
 
 TEST_F(Anhui, TellsThatItPassesInTheFirstRound) {
   Enter(15);
-  Hear(50, R"({"m_myCard":[[1,1],[1,1],[1,1],[1,1]]})");
+  Hear(35, R"({"m_state":2,"m_CardCount":[13,13,4,13],"m_myCard":[[1,1],[1,1],[1,1],[1,1]]})");
   const auto passes = [&] {
     const Logged log;
     Hear(51, R"({"m_pos":2,"m_flag":1,"m_think":[[3,[[1,1]]]]})");
@@ -55,11 +55,21 @@ TEST_F(Anhui, TellsThatItPassesInTheFirstRound) {
     EXPECT_TRUE(room().canTouch);  // for the discard
     return log.Has(R"({"m_type":0,"m_think":[[1,1]],"m_msgId":52})");
   };
+  EXPECT_FALSE(passes());  // nobody has told that it does
+  Hear(50, R"({"m_myCard":[[1,1],[1,1],[1,1],[1,1]]})");
   EXPECT_TRUE(passes());
   Hear(64, R"({"m_firstCircle":0})");
   EXPECT_FALSE(passes());
   Hear(50, R"({"m_myCard":[[1,1],[1,1],[1,1],[1,1]]})");
   EXPECT_TRUE(passes());
+}
+
+TEST_F(Anhui, HidesKongsIfTheRoomSaysSo) {
+  for (const auto& [rules, hidden] : {std::pair("107", 4u), {"", 3u}}) {
+    Enter(15, rules);
+    Hear(53, R"({"m_pos":1,"m_type":3,"m_think":[[3,3]]})");
+    EXPECT_EQ(hidden, at(1).GroupMjTiles.at(0).down.size()) << rules;
+  }
 }
 
 TEST_F(Anhui, CountsFlowersThatComeBack) {

@@ -182,7 +182,7 @@ class Marked : public SeenTable {
     for (MJPlayer& player : room().Players())
       player.marks = {{"bet", {.sprite = "Room_Mahjong/img_3pao"}},
                       {"bid", {.text = "等待中..."}},
-                      {"dun", {.sprite = "Room_Mahjong/tx_img_la", .banker_sprite = "Room_Mahjong/tx_img_dun"}},
+                      {"dun", {.text = "拉2", .banker_text = "蹲2"}},
                       {"suit", {.sprite = "Room_Mahjong/ioc_tong"}},
                       {"ting", {.sprite = "Room_Mahjong/ting_1"}}};
     Frames(2);

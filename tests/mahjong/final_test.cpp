@@ -77,6 +77,32 @@ TEST_F(RoomEnds, ASeriesIsSummedUp) {
   EXPECT_TRUE(open());
 }
 
+TEST_F(RoomEnds, TheServersSumCounts) {
+  Play("Hunan", 3);
+  for (const auto& [sums, sum] : {std::pair(R"(,"m_bxSum":[20])", 20), {"", 2}}) {
+    Hear(80, Fill(R"({"m_id":[1001,1002], "m_bxEnd":1, "m_bxBas":[[3,-1],[-3,1]]{0}})", sums));
+    Frames(18);
+    EXPECT_EQ(sum, report().FinalData->BXEndInfo->GetPlayByUid(1001)->BxSum);
+    EXPECT_EQ(-2, report().FinalData->BXEndInfo->GetPlayByUid(1002)->BxSum);
+  }
+}
+
+TEST_F(RoomEnds, ScoresMayComeBeforeOrAfter) {
+  const char* const scores =
+      R"({"m_maxBashu":2, "m_curBashu":2, "m_isOver":1, "m_userId":[1001,1002], "m_data":[{"m_score":[3,-3]}, {"m_score":[1,-1]}]})";
+  const char* const end = R"({"m_id":[1001,1002], "m_curRoomBaIndex":2, "m_maxRoomBaCounts":2})";
+  Play("Yunnan", 202);
+  for (const bool first : {true, false}) {
+    report().ClearData();
+    if (first) Hear(185, scores);
+    Hear(80, end);
+    if (!first) Hear(185, scores);
+    Frames(18);
+    ASSERT_TRUE(report().FinalData && report().FinalData->BXEndInfo) << first;
+    EXPECT_EQ(4, report().FinalData->BXEndInfo->GetPlayByUid(1001)->BxSum);
+  }
+}
+
 // Some provinces send the summary by itself, sometimes before the report.
 TEST_F(RoomEnds, ASummaryWaitsForItsReport) {
   const BXEndInfo series{.BaShu = 3};

@@ -46,6 +46,46 @@ TEST_F(FujianTable, TellsThePlaceToItsPlayersOnly) {
   EXPECT_TRUE(log.Has(R"("m_oper":1)"));
 }
 
+TEST_F(FujianTable, TakesOutWhateverIsToldAsAFlower) {
+  const auto hand = [&] {
+    std::string tiles;
+    for (const HoldTile& held : at(0).HoldMjTiles) tiles += Fill("{0}{1} ", held.tile.color, held.tile.number);
+    return tiles;
+  };
+  Enter(0);
+  Hear(50, R"({"m_zhuang":0,"m_CardCount":[4,13,13,13],"m_myCard":[[1,1],[4,1],[4,5],[4,7]]})");
+  Hear(65, R"({"m_exchange_info":[[[[[[4,1],[4,5],[4,7]],[[2,7],[2,8],[2,9]],0]]]]})");
+  EXPECT_EQ("11 27 28 29 ", hand());
+  Frames(24);
+  EXPECT_EQ("花3", at(0).marks["flowers"].text);
+  Hear(51, R"({"m_pos":0,"m_color":3,"m_number":3,"m_flowerCards":[[4,3]]})");
+  EXPECT_EQ("11 27 28 29 33 ", hand());
+  Frames(24);
+  EXPECT_EQ("花4", at(0).marks["flowers"].text);
+  Hear(64, R"({"m_flower_fan":[0,0],"m_flower_cards2":[[4,1],[4,2]]})");
+  EXPECT_EQ("花2", at(1).marks["flowers"].text);
+}
+
+TEST_F(FujianTable, TellsHowAHandEnded) {
+  const struct {
+    int game;
+    const char *json, *line;
+  } cases[] = {
+      {18, R"("m_win":[1],"m_hus0":[3])", "自摸胡 七对"},  // another table calls this number 点炮
+      {18, R"("m_win":[1],"m_hus0":[10,5],"m_FlowersCount":[2],"m_GangCount":[1,3])", "自摸胡 清一色天胡 白板x2 杠x1 "},
+      {3, R"("m_win":[0,1],"m_lianzhuang":[1],"m_AuCount":[2])", " 金x2 连庄x1 "},
+  };
+  for (const auto& c : cases) {
+    Enter(c.game);
+    Deal();
+    Hear(60, std::string("{") + c.json + "}");
+    Frames(14);
+    const auto report = UIRoot::Find<UIRoundReport>("UIRoundReport");
+    ASSERT_TRUE(report) << c.json;
+    EXPECT_EQ(c.line, report->cells[0]->desc->text);
+  }
+}
+
 TEST_F(FujianTable, HintsWhatWinsAndKeepsTheLastOnes) {
   Enter(0);
   Deal();

@@ -50,6 +50,18 @@ TEST_F(GoldTable, AReadyHandThrowsWhatItDrew) {
   }
 }
 
+TEST_F(GoldTable, AHandThatHasWonStaysAsItIs) {
+  Enter(100);
+  const char* const turn = R"({"m_pos":1,"m_flag":0,"m_color":2,"m_number":7})";
+  Hear(51, turn);
+  EXPECT_TRUE(room().canTouch);
+  Hear(56, R"({"m_pos":1,"m_color":2,"m_number":5,"m_triggerPos":0,"m_think":[2,[[2,5]]]})");
+  EXPECT_EQ((Tiles{{2, 5}}), at(1).BFlowerMjTiles);
+  at(1).HuMjTiles = {{2, 5}};
+  Hear(51, turn);
+  EXPECT_FALSE(room().canTouch);
+}
+
 TEST_F(GoldTable, AReadyHandHasNoHintsWhileTheServerPlays) {
   const char* const turn = R"({"m_pos":1,"m_flag":0,"m_ting":1,"m_color":2,"m_number":7,
                                "m_promptData":[[[2,7],[[3,[1,1],2]]]]})";

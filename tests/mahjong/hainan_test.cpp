@@ -36,6 +36,15 @@ TEST_F(HainanTable, AsksNothingOfWhoWatches) {
   EXPECT_EQ(0, MJRoomScene::Now()->Node_decision->Count());
 }
 
+TEST_F(HainanTable, AsksForNoStakeOnceTheHandHasBegun) {
+  Enter(0, false);
+  Hear(170, R"({"m_before_ga":0})");  // all at once, as in trusteeship
+  Hear(174, R"({"pos":0,"number":1})");
+  Hear(50, R"({"m_zhuang":0,"m_CardCount":[13,13,13,13],"m_myCard":[[1,1]]})");
+  Frames(3);
+  EXPECT_FALSE(UIManager::Instance().GetWindowByName("Room/Ga"));
+}
+
 TEST_F(HainanTable, ShowsWordsThatHaveAPicture) {
   Enter(0, false);
   Hear(175, R"({"m_in_pos":1,"m_oper_count":3})");

@@ -44,7 +44,7 @@ class Neimeng : public EnteredTable {
   std::string Marks(int seat) {
     std::string marks;
     for (const SeatMark& mark : module().m_CurrRoom->UIRoomPlayers->At(at(seat).DisplayIdx)->Marks())
-      marks += mark.sprite.substr(mark.sprite.find('/') + 1) + " ";
+      marks += mark.text + mark.sprite.substr(mark.sprite.find('/') + 1) + " ";
     return marks;
   }
 };
@@ -65,7 +65,7 @@ TEST_F(Neimeng, TakesTwoBetsAndTellsThemInTheReport) {
   Enter(209, "5");
   Hear(103, R"({"nZhuangPos":1})");
   Frames(2);
-  EXPECT_EQ("banker tx_img_dun tx_img_0 tx_img_0 ", Marks(1));
+  EXPECT_EQ("banker 蹲0 跑0 ", Marks(1));
   EXPECT_TRUE(UIManager::Instance().GetWindowByName("Room/DunLaPao"));
   Hear(105, R"({"nErrorCode":1})");
   Frames(1);
@@ -75,8 +75,8 @@ TEST_F(Neimeng, TakesTwoBetsAndTellsThemInTheReport) {
   EXPECT_FALSE(UIManager::Instance().GetWindowByName("Room/DunLaPao"));
 
   Hear(106, R"({"m_dunla":[1,2,11,3],"m_pao":[0,5,1,1]})");
-  EXPECT_EQ("banker tx_img_dun tx_img_2 tx_img_5 ", Marks(1));
-  EXPECT_EQ("tx_img_la tx_img_1 ", Marks(2));
+  EXPECT_EQ("banker 蹲2 跑5 ", Marks(1));
+  EXPECT_EQ("跑1 ", Marks(2));
   Hear(60,
        R"({"m_win":[3,1,0,0],"m_hu1":[1,1,3,999,999],"m_agang":[0,1],"m_mgang":[1],"m_mbgang":[2],"m_genquangang":[1,3],
                "m_GenZhuangJieGuo":1,"hua1":[1,9,0,8]})");

@@ -48,14 +48,12 @@ TEST_F(Seated, ShowsTheMarksThatAPlayerHas) {
   at(1).marks["bet"] = {.text = "飘2分"};
   EXPECT_EQ("飘2分 ", Marks(1));
   Deal();  // they were made before it
-  at(0).marks["dun"] =
-      at(1).marks["dun"] = {.sprite = "Room_Mahjong/tx_img_la", .banker_sprite = "Room_Mahjong/tx_img_dun"};
-  EXPECT_EQ("banker tx_img_dun ", Marks(0));
-  EXPECT_EQ("飘2分 tx_img_la ", Marks(1));
+  at(0).marks["dun"] = at(1).marks["dun"] = {.text = "拉2", .banker_text = "蹲2"};
+  EXPECT_EQ("banker 蹲2 ", Marks(0));
+  EXPECT_EQ("飘2分 拉2 ", Marks(1));
   Hear(35, R"({"m_state":2,"m_zhuang":1,"m_CardCount":[13,13,13,13]})");
-  EXPECT_EQ("", Marks(0));  // the server tells them again
-  EXPECT_EQ("banker ", Marks(1));
-  at(1).marks["suit"] = {.text = "定缺中"};
+  EXPECT_EQ("拉2 ", Marks(0));  // the table doesn't tell them
+  EXPECT_EQ("banker 飘2分 蹲2 ", Marks(1));
   Hear(60, R"({"m_win":[1,0,0,0]})");
   EXPECT_EQ("banker ", Marks(1));
 }

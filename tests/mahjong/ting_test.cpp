@@ -31,6 +31,17 @@ TEST_F(Ting, TheBestDiscardStandsOut) {
   }
 }
 
+TEST_F(Ting, NothingToldGivesAHiddenKongAway) {
+  const Tiles four(4, Tile{3, 3});
+  for (const auto& [seat, down, left] : {std::tuple(0, std::set<size_t>{0, 1, 2, 3}, 4),
+                                         {0, std::set<size_t>{0, 1, 2}, 0},  // its last tile lies open
+                                         {1, std::set<size_t>{0, 1, 2, 3}, 0}}) {
+    at(seat).GroupMjTiles = {{MJTile::T_DARKBAR, four, down}};
+    EXPECT_EQ(left, Unseen(room(), {3, 3})) << seat << down.size();
+    at(seat).GroupMjTiles.clear();
+  }
+}
+
 TEST_F(Ting, TheFingerOpensThePanel) {
   TingData eight{.t_card = {4, 5}, .IsShowFan = true};
   for (int i = 1; i <= 8; ++i) eight.m_tings.push_back({{1, i}, i, 2});

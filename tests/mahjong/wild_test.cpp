@@ -95,29 +95,31 @@ TEST_F(WildTiles, FlowersFadeBatchAfterBatch) {
   EXPECT_EQ(4u, at(1).BFlowerMjTiles.size());
 }
 
+TEST_F(WildTiles, AFlowerThatReplacesAnotherGoesAsWell) {
+  Enter();
+  Hold({{1, 1}, {6, 1}});
+  ReplaceFlowers(room(), {{1, {{6, 1}}, {{6, 3}}}});  // each in a message of its own
+  ReplaceFlowers(room(), {{1, {{6, 3}}, {{5, 2}}}});
+  EXPECT_TRUE(at(1).RemoveHoldTile({5, 2}));  // the server may play it at once
+  Hold({{1, 1}, {6, 1}});
+  ReplaceFlowers(room(), {{1, {{6, 1}}, {{6, 3}}}});
+  ReplaceFlowers(room(), {{1, {{6, 3}}, {{5, 2}}}});
+  Frames(60);
+  EXPECT_EQ("11 52 ", Hand());
+}
+
 TEST_F(WildTiles, FlowersAreCountedAfterTheirSign) {
   Enter();
-  scene().roomComponents.Add<GDBuHua>();
-  Hold({{1, 1}, {6, 1}});
-  ReplaceFlowers(room(), {{1, {{6, 1}}, {{2, 2}}}, {7, {{6, 5}}, {}}, {2, {{6, 3}, {6, 4}}, {}}});
+  Hold({{1, 1}, {4, 1}, {4, 5}});  // some games have honours among them
+  ExchangeFlowers(room(), {1, {{4, 5}, {4, 1}}, {{2, 2}}});
+  ExchangeFlowers(room(), {7, {{6, 5}}, {}});
+  ExchangeFlowers(room(), {2, {{6, 3}, {6, 4}}, {}});
   EXPECT_EQ("11 22 ", Hand());
   Frames(12);
-  EXPECT_EQ("花1", at(1).marks["flowers"].text);
+  EXPECT_EQ("花2", at(1).marks["flowers"].text);
   EXPECT_TRUE(at(2).flowers.empty());
   Frames(12);
   EXPECT_EQ("花2", at(2).marks["flowers"].text);
-}
-
-TEST_F(WildTiles, ARedDragonFliesOutAndIsCounted) {
-  Enter();
-  scene().roomComponents.Add<GDBuHua>();
-  at(1).flowers = {{5, 1}, {5, 1}};  // told after a return
-  Hold({{1, 1}, {5, 1}});
-  ReplaceFlowers(room(), {{1, {{5, 1}}, {{2, 7}}}});
-  EXPECT_EQ("11 ", Hand());
-  Frames(11);
-  EXPECT_EQ("11 27 ", Hand());
-  EXPECT_EQ("中3", at(1).marks["flowers"].text);
 }
 
 TEST_F(WildTiles, AThrownFlowerCountsForItsKind) {

@@ -42,6 +42,16 @@ TEST_F(FastStart, IsVotedOn) {
   EXPECT_EQ("玩家【甲】拒绝开局！", Told());
 }
 
+TEST_F(FastStart, IsNothingWithoutAProposal) {
+  const char* const answer = R"({"m_pos":1,"m_agree":1})";
+  Hear<OnFastStartVote>(answer);
+  EXPECT_EQ("closed", Vote());
+  Hear<OnFastStart>(R"({"m_pos":2,"m_waitTime":60})");
+  Hear<OnFastStartVote>(R"({"m_pos":0})");
+  Hear<OnFastStartVote>(answer);  // it was refused already
+  EXPECT_EQ("closed", Vote());
+}
+
 TEST_F(FastStart, IsProposedByTheServer) {
   Hear<OnFastStart>(R"({"m_pos":100,"m_userCount":3,"m_waitTime":60})");
   EXPECT_EQ("? 甲 乙 丙 ", Vote());

@@ -46,7 +46,7 @@ static void ReplaceDragon(RecordControl& control, const BaseOper& oper, const Ti
     for (const Tile tile : drawn) player.AddHoldMJTile(tile);
     if (!std::ranges::count(CurrentRoom()->PlayType, kCountsDragons)) return;
     player.flowers.insert(player.flowers.end(), drawn.size(), kRedDragon);
-    CountFlowers(player);
+    CountDragons(player);
   });
 }
 
