@@ -31,7 +31,9 @@ class HallPicturesView : public Component {
  public:
   bool banners = false;
   SETTINGS(Component, banners)
+  CLICKS(Component, OnClick)
   void Awake() override;
+  void OnClick();
 
  private:
   void Refresh();
@@ -75,7 +77,8 @@ class HallModuleView : public Component {
 class HallModuleCollectionView : public Component {
  public:
   Ref<HallModuleView> tiles;
-  SETTINGS(Component, tiles)
+  Ref<Node> panel;
+  SETTINGS(Component, tiles, panel)
   CLICKS(Component, OnClose)
   void Awake() override;
   void OnClose() { node().Show(false); }
