@@ -158,13 +158,14 @@ TEST_F(ClubsOfHainan, AreWatched) {
   Seconds(1);
   Photograph("hall");
   Click("desk600202/watch");
-  Until([&] { return Sees("UIRoomButtons/bubble"); }, "the table, and how many others there are");
-  EXPECT_FALSE(Sees("SidebarView"));  // nothing covers the hand
-  PhotographScreens("watching");
-  Click("UIRoomButtons/sidebar");
-  Until([&] { return Sees("SidebarView/desk600203"); }, "the other desks");
+  Until([&] { return Sees("UIRoomButtons") && Sees("SidebarView/desk600203"); }, "the table and other desks");
   EXPECT_FALSE(Sees("SidebarView/invite"));
   Photograph("desks");
+  Click("SidebarView/BtnHide");
+  Until([&] { return Sees("UIRoomButtons/bubble"); }, "how many there are");
+  Photograph("watching");
+  Click("UIRoomButtons/sidebar");
+  Until([&] { return Sees("SidebarView/desk600203"); }, "the desks again");
   Click("SidebarView/desk600203/join");
   Seconds(0.3f);
   Click("SidebarJoinDeskView/join");

@@ -400,5 +400,6 @@ TEST_F(Hainan, IsWatched) {
   Until([&] { return room().GetPlayer(0)->OutMjTiles.size() > 4; }, "some discards");
   EXPECT_FALSE(Sees("btn_ga1"));
   Seconds(0.5f);
-  Photograph("played");
+  EXPECT_FALSE(Sees("SidebarView"));  // nothing covers the hand
+  PhotographScreens("played");
 }
