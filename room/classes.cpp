@@ -53,6 +53,7 @@ std::vector<NamedClass> RoomClasses() {
       Panel<UIFinalReport>("Game.Module.FinalReport.UIFinalReport", {"FinalReport/UIFinalReport"}),
       Panel<UIFinalReportBX>("Game.Module.FinalReport.UIFinalReportBX"),
       Panel<ReportItem>("Game.Module.FinalReport.ReportItem"),
+      Panel<ReportColumns>("Game.Module.FinalReport.ReportColumns"),
       Panel<ReportDetailItem>("Game.Module.FinalReport.ReportDetailItem"),
       Class<BusinessModule, ModuleHistoryRecordTable>("Game.Module.Room.HistoryRecordTable.ModuleHistoryRecordTable"),
       Panel<UIHistoryRecordTable>("HistoryRecordTable.UIHistoryRecordTable",

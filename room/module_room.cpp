@@ -112,8 +112,7 @@ void ModuleRoom::EnterRecord(std::shared_ptr<::RoomData> room) {
 }
 
 static std::string TablePath(const RoomData& room) {
-  if (room.RoomType() == ROOM_TYPE::POKER) return "Room/Poker/PKRoomScene";
-  return AppInfo::Is3d && !room.IsRecord ? "Room/MjRoomScene3D" : "Room/MjRoomScene";
+  return room.RoomType() == ROOM_TYPE::POKER ? "Room/Poker/PKRoomScene" : "Room/MjRoomScene";
 }
 
 void ModuleRoom::ShowTable() {

@@ -92,7 +92,8 @@ class RoomData : public Object, public RoomRecord {
   bool IsHaiDiBaoPai = false;
   bool hasFinishOpenGold = false;
   bool isDrawDouble = false;
-  int curPos = 0;  // whose turn is shown
+  int curPos = 0;        // whose turn is shown
+  bool endless = false;  // nobody counts how many hands are left
   bool isZLYBSuccess = false;
   bool counts_circles = false;             // in place of hands
   ROOM_TYPE m_RoomType = ROOM_TYPE::NONE;  // of a gold-coin room

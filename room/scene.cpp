@@ -3,12 +3,18 @@
 #include "core/module_def.h"
 #include "data/audio/audio_manager.h"
 #include "data/audio/sound_manager.h"
+#include "engine/widgets.h"
 
 void RoomScene::Awake() {
   for (const char* name : {ModuleDef::MODULE_DISMISS_ROOM, ModuleDef::MODULE_AUTO, ModuleDef::MODULE_GPS,
                            ModuleDef::MODULE_SAMEIP, ModuleDef::MODULE_Voice})
     ModuleManager::Instance().CreateModule(name);
   SoundManager::Instance().PlayBGMusic(false);
+}
+
+float RoomScene::Higher() const {
+  constexpr float kPhone = 720;  // points
+  return (node().Size().y - kPhone) / 2 / World::kUnit;
 }
 
 void RoomScene::OnDestroy() {

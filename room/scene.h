@@ -12,6 +12,9 @@ class RoomScene : public Component {
 
   void Awake() override;
   void OnDestroy() override;
+  // On a tablet hands and seats keep to the edges of the screen. In units of the table: how much farther they are from
+  // its middle than on a phone.
+  float Higher() const;
   virtual void Clear() {}                                             // the last hand leaves the table
   virtual bool CanAct() const { return Node_decision->Count() > 0; }  // the own player, now
 };

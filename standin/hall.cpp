@@ -12,10 +12,11 @@ static std::string Picture(StandIn& servers, const std::string& path) {
 void AnswerHall(StandIn& servers) {
   servers.web.Answer("/tbhy-activity/noticeguide/get", R"({"code":0,"guides":[]})");
   const auto picture = [&](const char* path) { return '"' + Picture(servers, path) + '"'; };
-  const std::string again = R"([{"name":"玩法说明","weight":1,"opentype":1,"openval":"开局前请先确认规则。","sval":)" +
-                            picture("UI_Common/medal_2.png") +
-                            R"(},{"name":"小提示","weight":2,"opentype":3,"openval":"","sval":)" +
-                            picture("UI_Common/medal_3.png") + "}]";
+  const std::string again =
+      R"([{"name":"玩法说明","weight":1,"opentype":1,"openval":"开局前请先确认规则。","sval":)" +
+      picture("UI_Common/medal_2.png") +
+      R"(},{"name":"小提示","weight":2,"opentype":4,"openval":"点一下手牌，就能看到打出后听什么。","sval":)" +
+      picture("UI_Common/medal_3.png") + "}]";
   servers.web.Answer(
       "/hall/v1/config/get",
       R"({"errCode":0,"data":{"menu":[{"name":"设置","weight":90},{"name":"客服","weight":80},{"name":"反馈","weight":70},

@@ -189,7 +189,7 @@ void MatchRoomInfo::OnOpen(Arg arg) {
   Text_round->text = Fill("{0}:{1}/{2}", GetRoundName(start.m_round, start.m_totalRound), 1, 1);
   Text_rank->text = Fill("排名:{0}/{1}", start.m_rank, start.m_curCount);
   Text_upgrade->text = start.m_round == start.m_totalRound ? "冠军决胜" : Fill("{0}人晋级", start.m_upgrade);
-  Text_baseScore->text = Fill("<color=#787878>底分</color>: <color=#FFD375>{0}</color>", 50);
+  Text_baseScore->text = Fill("<color=#BFE3D6>底分</color>: <color=#FFD375>{0}</color>", 50);
 }
 
 void MatchRoomInfo::Update() {

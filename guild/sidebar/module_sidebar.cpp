@@ -41,10 +41,9 @@ void ModuleSidebar::OnShowWindow() {
 }
 
 void ModuleSidebar::OnHideWindow() {
-  if (const auto room = CurrentRoom(); room && room->isWatching) return;  // who has no seat may still look for one
   _isActive = false;
-  next_ = {};
   ShowPanel(false);
+  if (const auto room = CurrentRoom(); !room || !room->isWatching) next_ = {};  // who has a seat plays here now
 }
 
 // ---- to another table ----

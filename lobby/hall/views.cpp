@@ -1,5 +1,6 @@
 #include "views.h"
 
+#include "core/ui/toast.h"
 #include "data/pictures/remote_images.h"
 #include "engine/stage.h"
 
@@ -81,6 +82,10 @@ void HallPicturesView::Refresh() {
   }
 }
 
+void HallPicturesView::OnClick() {
+  ToastMsg::Instance().ShowMsg("敬请期待");
+}  // the server has no more to tell of them
+
 // ---- tiles ----
 
 void HallModuleItemView::SetContent(const HallEntry& tile) {
@@ -153,7 +158,9 @@ void HallModuleCollectionView::Awake() {
 }
 
 void HallModuleCollectionView::showCollection(HallEntry folder) try {
+  constexpr float kOneRow = 240, kTwoRows = 360;
   std::vector<HallEntry> entries = folder.Content();
+  panel->extra.y = entries.size() > 5 ? kTwoRows : kOneRow;
   node().Show(true);
   title->text = folder.name;
   tiles->Fill(std::move(entries));

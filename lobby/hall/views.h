@@ -32,7 +32,9 @@ class HallPicturesView : public Component {
  public:
   bool banners = false;
   SETTINGS(Component, banners)
+  CLICKS(Component, OnClick)
   void Awake() override;
+  void OnClick();
 
  private:
   void Refresh();
@@ -77,7 +79,8 @@ class HallModuleCollectionView : public Component {
  public:
   Ref<Text> title;
   Ref<HallModuleView> tiles;
-  SETTINGS(Component, title, tiles)
+  Ref<Node> panel;
+  SETTINGS(Component, title, tiles, panel)
   CLICKS(Component, OnClose)
   void Awake() override;
   void OnClose() { node().Show(false); }

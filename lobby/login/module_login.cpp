@@ -187,7 +187,10 @@ void ModuleLogin::HandlerLogin(const LoginResponse& msg) {
 void ModuleLogin::onRcvReconnect(const ReconnectResponse& msg) {
   if (!msg.error_code) return;  // the room opens by itself
   LogError(*this, "onRcvReconnect{0}", msg.error_code);
-  DataMgr::Instance().m_MyData.value().IsRoomCreator = false;
+  if (std::exchange(DataMgr::Instance().m_MyData.value().IsRoomCreator, false)) {
+    DataMgr::Instance().UpdateCatch();  // nor at the next start
+    ToastMsg::Instance().ShowMsg("房间已解散");
+  }
   GlobalEvent::RefreshCreateRoom.Invoke();
   if (isLoginUI) EnterHall();
 }

@@ -2,13 +2,23 @@
 
 #include "core/storage/user_default.h"
 #include "core/ui/ui_manager.h"
+#include "core/ui/utils.h"
 #include "data/audio/audio_manager.h"
+#include "sdk/device.h"
 
 constexpr const char *kMusic = "AUDIO_MUSICVOLUME", *kSound = "AUDIO_EFFECTVOLUME";
 
 ModuleSeting::ModuleSeting()
     : m_SoundValue(UserDefault::Instance().GetFloatByKey(kSound, 1)),
-      m_MusicValue(UserDefault::Instance().GetFloatByKey(kMusic, 1)) {}
+      m_MusicValue(UserDefault::Instance().GetFloatByKey(kMusic, 1)) {
+  ReadLooks();
+}
+
+void ModuleSeting::ReadLooks() {
+  const bool large = UserDefault::Instance().GetIntByKey("SWITCH_CARD", 0) == 1;
+  UIUtils::mjResPath = large ? "Room_game_mahjong_tiles1/" : "Room_game_mahjong_tiles/";
+  AppInfo::Is3d = UserDefault::Instance().GetIntByKey("ROOM_MODEL3D", 0) == 1;
+}
 
 void ModuleSeting::Show(Arg fromRoom) {
   IsFromRoom = fromRoom.As<bool>();

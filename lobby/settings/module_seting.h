@@ -11,6 +11,7 @@ class ModuleSeting : public BusinessModule {
   void OnSoundChanged(float value);
   void OnMusicChanged(float value);
   void OnCloseUI();
+  void ReadLooks();  // of tiles and tables. One that is open changes at once
 
   float m_SoundValue = 1, m_MusicValue = 1;
   bool IsFromRoom = false;

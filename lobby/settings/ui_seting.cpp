@@ -26,11 +26,12 @@ void UISeting::Awake() {
   for (const auto& [box, faces] : {std::pair(t_card1, 0), std::pair(t_card2, 1)})
     box->onValueChanged.AddListener(*this, [faces = faces](bool on) {
       if (on) UserDefault::Instance().SetIntForKey(kFaces, faces);
+      Module().ReadLooks();
     });
   select3D->isOn = AppInfo::Is3d;
   select3D->onValueChanged.AddListener(*this, [](bool on) {
-    AppInfo::Is3d = on;
     UserDefault::Instance().SetIntForKey("ROOM_MODEL3D", on);
+    Module().ReadLooks();
   });
   OnBgToggleClick(UserDefault::Instance().GetIntByKey(kCloth, 3));
 }

@@ -53,7 +53,7 @@ void UIPaoZi::Awake() {
 static std::string ClickOf(int bet) { return Fill("OnClickPaoZi({0})", bet); }
 
 void UIPaoZi::OnOpen(Arg barred) {
-  UIWindows::OnOpen(barred);
+  TableQuestion::OnOpen(barred);
   const auto values = barred.As<std::vector<int>>();
   for (const Ref<Button>& button : node().GetBelow<Button>())
     if (std::ranges::count(values, button->click, ClickOf)) {

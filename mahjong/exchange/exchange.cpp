@@ -126,7 +126,7 @@ void TakeTiles(MJRoomData& room, const Tiles& received) {
 // ---- the window ----
 
 void UIChangeCard::OnOpen(Arg seconds) {
-  UIWindows::OnOpen(seconds);
+  TableQuestion::OnOpen(seconds);
   const int limit = seconds.As<int>();
   clock->Show(limit > 0);
   if (limit > 0) Text_time->StartCountDown(limit);  // only counts: the server chooses then

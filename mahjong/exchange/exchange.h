@@ -1,7 +1,7 @@
 #pragma once
-#include "core/ui/panel.h"
 #include "core/ui/texts.h"
 #include "mahjong/message.h"
+#include "mahjong/question.h"
 
 // Before the first discard each player may have to hand some tiles over and gets others for them. The server says when,
 // who is done, and what comes back. The own tiles are chosen by taps; the rules say how many, and whether of one suit,
@@ -18,13 +18,13 @@ void TakeTiles(MJRoomData& room, const Tiles& received);
 void Choose(MJRoomData& room, HoldTile& held);  // or leave it, if it was chosen
 Tiles Chosen(const MJPlayer& player);           // in the order of the taps
 
-class UIChangeCard : public UIWindows {
+class UIChangeCard : public TableQuestion {
  public:
   Ref<Text> Text_title;
   Ref<Node> Image_di, clock;
   Ref<CountDownText> Text_time;
-  SETTINGS(UIWindows, Text_title, Image_di, clock, Text_time)
-  CLICKS(UIWindows, onChangeBtnClick)
+  SETTINGS(TableQuestion, Text_title, Image_di, clock, Text_time)
+  CLICKS(TableQuestion, onChangeBtnClick)
 
   void OnOpen(Arg seconds) override;
   void Update() override;

@@ -13,8 +13,7 @@ BuHua::~BuHua() {
 void FlowerButton::Update() {
   const Ref<MJRoomData> room = CurrentRoom();
   const auto has_some = [](const MJPlayer& player) { return !player.flowers.empty(); };
-  const bool live = room && !room->IsRecord;
-  button->Show(live && (room->IsPlaying() || std::ranges::any_of(room->Players(), has_some)));
+  button->Show(room && !room->IsRecord && std::ranges::any_of(room->Players(), has_some));
 }
 
 void FlowerButton::OnClickHua() {

@@ -6,6 +6,7 @@
 #include "engine/stage.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
+#include "room/room_ui_event.h"
 
 namespace mahjong {
 
@@ -23,26 +24,19 @@ static ShownScore Shorten(int score) {
   return {(score < 1 ? "-" : "+") + std::string(text), true};
 }
 
-// Clear of hands and walls, and of the sign that a winner gets.
-static Vec2 PlaceOf(int displayIdx) {
-  switch (displayIdx) {
-    case 0: return {150, -160};
-    case 1: return {375, -80};
-    case 2: return {150, 245};
-    default: return {-375, -80};
-  }
-}
-
 void PlayScoreAni(int score, int displayIdx) {
   const Ref<Node> root = UIRoot::FindUIRoot();
   Node& node = layout::Load(edition::ResPath(score > 0 ? "Room/Score" : "Room/Score1"))->Clone(root.Get());
   const ShownScore shown = Shorten(score);
-  node.Get<Text>()->text = shown.text;
-  node.SetSize({32.0f * shown.text.size() + 32, 60});
-  const Ref<Node> wan = node.FindChild("wan");
-  wan->at = {node.Size().x / 2 + 25, 0};
-  wan->Show(shown.thousands);
-  node.at = PlaceOf(displayIdx);
+  const float unit = shown.thousands ? 40 : 0;
+  const Ref<Text> number = node.FindChildComponent<Text>("score");
+  number->text = shown.text;
+  number->node().Stretch({}, {-unit, 0});
+  node.FindChild("wan")->Show(shown.thousands);
+  node.SetSize({number->Preferred(0).x + unit + 28, 54});
+  RoomUIEvent::GetPlayerPosition.Invoke(displayIdx, [&](Vec2 seat) { node.at = seat; });
+  const float farthest = (root->Size().x - node.Size().x) / 2;
+  node.at.x = std::clamp(node.at.x, -farthest, farthest);
   node.scale = {};
   constexpr float kGrows = 0.3f, kStays = 0.7f, kShrinks = 0.2f;  // seconds
   ScaleTo(node, {1, 1}, kGrows);

@@ -61,10 +61,10 @@ static void OnAddPlayer(RoomData& room, const GC_ADD_PLAYER& player) {
   AddPlayer(room, player);
 }
 
-static void OnRoundState(MJRoomData& room, GC_ROUND_STATE state) {
-  ::OnRoundState(room, state);
+static void OnRoundState(RoomData& room, const GC_ROUND_STATE& state) {
   constexpr int kEndless = 100;
-  if (state.rounds == kEndless) RoomUIEvent::OnRoundChanged.Invoke(state.round + 1, 0);  // nobody counts that far
+  ::OnRoundState(room, state);
+  room.endless = state.rounds == kEndless;
 }
 
 // ---- the hand ----

@@ -2,7 +2,6 @@
 
 #include "core/bounded.h"
 #include "core/ui/ui_manager.h"
-#include "room/auto/auto.h"
 #include "room/room_ui_event.h"
 
 namespace mahjong {
@@ -98,7 +97,6 @@ void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const RoundReport
   room.wild_is_over = !room.turned.empty();
   RoomUIEvent::UpdateTurnSeatIdx.Invoke(-1);  // nobody is waited for any more
   RoomUIEvent::StartCDTimer.Invoke(0);
-  AutoHandler::OnAutoTimeAlarm.Invoke(0);
   for (const auto& player : room.m_players) {
     player->Score = Bounded(int64_t{player->Score} + message.score.at(player->SeatIdx));
     player->IsReady &= message.stay_ready;

@@ -172,7 +172,7 @@ void UIRoundBird::Refresh(const RoundSection& data) {
   if (!data.text.empty()) word->text = data.text;
   const auto shown = tiles->RefreshItems({data.tiles});
   for (size_t i = 0; i < shown.size(); ++i) {
-    if (data.isTrueZhuaNiao && data.tiles[i].IsBird) shown[i]->SetYellowColor();
+    if (data.isTrueZhuaNiao && data.tiles[i].IsBird) shown[i]->SetFrame();
     if (!data.isTrueZhuaNiao && !data.tiles[i].IsBird) shown[i]->SetDarken();
   }
 }

@@ -9,13 +9,13 @@ namespace mahjong {
 class UiRoundMJCard : public Component {
  public:
   Ref<Image> mjCard;
-  Ref<Node> huIco, guiIco;
+  Ref<Node> huIco, guiIco, frame;
   Ref<Text> count;
-  SETTINGS(Component, mjCard, huIco, guiIco, count)
+  SETTINGS(Component, mjCard, huIco, guiIco, frame, count)
 
   void RefreshUI(const ReportTile& tile);
   void SetDarken() { mjCard->color = {200, 200, 200, 255}; }
-  void SetYellowColor() { mjCard->color = {166, 157, 65, 255}; }
+  void SetFrame() { frame->Show(true); }
 };
 
 // Tiles in a row, made from the template among its children.

@@ -7,16 +7,18 @@ namespace mahjong {
 
 class TouchHandler;
 
-// The mahjong table. It shows the seats as they are; only what is in flight it keeps itself.
+// The mahjong table, flat or in space. It shows the seats as they are; only what is in flight it keeps itself.
 class MJRoomScene : public RoomScene {
  public:
   static Ref<MJRoomScene> Now();  // none outside of mahjong rooms
 
-  Ref<Node> effects;  // above the tiles: signs, and what comes and goes
-  SETTINGS(RoomScene, effects)
+  Ref<Node> effects;                   // above the tiles: signs, and what comes and goes
+  Ref<Node> middle, medallion, rules;  // between the discards: all of it, and what lies there
+  SETTINGS(RoomScene, effects, middle, medallion, rules)
 
   void Awake() override;
   void Update() override;
+  void Arrange() override;
   void Clear() override;
   bool CanAct() const override;
 
@@ -28,6 +30,7 @@ class MJRoomScene : public RoomScene {
   const MJTilesReferPos& Places(int displayIdx) const { return places_.at(displayIdx); }
   Vec2 PlaceOf(const MJPlayer& player, int i) const;  // of a tile in the hand
   Vec2 Above(Vec2 place) const;                       // in `effects`, over a place on the table
+  bool InHand(const MjCard& card) const;              // of the own player, who sees it upright, in space as well
 
   bool is3d = false;
 
@@ -42,6 +45,12 @@ class MJRoomScene : public RoomScene {
   void Add(std::vector<MjCard>& cards, const Flight& flight) const;
 
   std::vector<MJTilesReferPos> places_;  // by display index
+  struct Arrangement {                   // that they are made for
+    std::string markers;
+    float higher = 0;
+    bool space = false, watched = false;
+    bool operator==(const Arrangement&) const = default;
+  } arranged_;
   std::vector<Flight> flights_;
 };
 

@@ -43,7 +43,7 @@ static Box3d ToBox(const MjCard& card) {
 
 void SpaceTiles::Draw(Canvas& canvas, const Area& area) {
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
-  if (!scene) return;
+  if (!scene || !scene->is3d) return;
   const Vec2 row{0, scene->Places(0).hold.start.y};
   std::vector<Box3d> table, hand;
   std::vector<MjCard> flowers;
@@ -52,7 +52,7 @@ void SpaceTiles::Draw(Canvas& canvas, const Area& area) {
       flowers.push_back(card);
       continue;
     }
-    const bool own = !card.SeatIdx && (card.type == SHWOTYPE::HOLD || card.type == SHWOTYPE::GROUP) && !card.plate;
+    const bool own = scene->InHand(card);
     Box3d box = ToBox(card);
     if (own) {
       const Vec2 at = (card.at - row) * (World::kUnit / kHand.unit);

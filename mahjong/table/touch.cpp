@@ -16,7 +16,7 @@ namespace mahjong {
 void TouchHandler::Awake() {
   const auto listen = [this](Event<Vec3, std::string>& event, void (TouchHandler::*handle)(Vec2)) {
     event.AddListener(*this, [this, handle](Vec3 point, const std::string& tag) {
-      if (scene().is3d && tag == "MainCamera") return;  // there the hand has a camera of its own
+      if (tag != (scene().is3d ? "Camera2D" : "MainCamera")) return;  // in space the hand has a camera of its own
       (this->*handle)({point.x, point.y});
     });
   };

@@ -109,6 +109,7 @@ void TingHandler::Clear() {
 }
 
 void TingIcons::Draw(Canvas& canvas, const Area& area) {
+  constexpr float kAbove = 0.64f;  // on the tile's upper edge: it hides neither the face nor a button
   const Ref<TingHandler> ting = TingHandler::Now();
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
   const auto room = CurrentRoom();
@@ -121,7 +122,7 @@ void TingIcons::Draw(Canvas& canvas, const Area& area) {
     const Sprite& sprite =
         canvas.Find(std::string("Room_Mahjong/") + names[static_cast<int>(TypeOf(*data, ting->tingDatas))]);
     const Vec2 half = sprite.size * (0.5f / Picture::kPixels / World::kUnit);
-    const Vec2 at = scene->PlaceOf(*me, i) + Vec2{0, scene->is3d ? 0.33f : 0.8f};
+    const Vec2 at = scene->PlaceOf(*me, i) + Vec2{0, kAbove};
     canvas.Draw(sprite, sprite.Whole(), {area.matrix, {at - half, at + half}}, {});
   }
 }

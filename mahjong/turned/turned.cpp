@@ -32,7 +32,7 @@ void UIHaiDiLao::Awake() {
 }
 
 void UIHaiDiLao::OnOpen(Arg opened) {
-  UIWindows::OnOpen(opened);
+  TableQuestion::OnOpen(opened);
   const Tile tile = opened.As<Tile>();
   chose->Show(!tile);
   show->Show(bool(tile));
@@ -83,7 +83,7 @@ void UIAfterBarChose::Awake() {
 }
 
 void UIAfterBarChose::OnOpen(Arg turned) {
-  UIWindows::OnOpen(turned);
+  TableQuestion::OnOpen(turned);
   turned_ = turned.As<TurnedTiles>();
   static const char* const suits[] = {"", "万", "筒", "条"};
   const auto [color, number] = turned_.kong;
@@ -139,7 +139,7 @@ void UIAfterBarChose::Answer(DecisionType kind, const Tiles& tiles) {
 // ---- one of two ----
 
 void UIFanPiGu::OnOpen(Arg opened) {
-  UIWindows::OnOpen(opened);
+  TableQuestion::OnOpen(opened);
   ShowFaces(tiles, opened.As<Tiles>());
 }
 

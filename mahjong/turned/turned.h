@@ -1,6 +1,7 @@
 #pragma once
 #include "core/ui/panel.h"
 #include "mahjong/decisions/decision.h"
+#include "mahjong/question.h"
 
 // Tiles that are turned up from the wall for players to take or to leave.
 namespace mahjong {
@@ -9,12 +10,12 @@ namespace mahjong {
 void AskForLastTile();
 void ShowLastTile(Tile tile);
 
-class UIHaiDiLao : public UIWindows {
+class UIHaiDiLao : public TableQuestion {
  public:
   Ref<Node> chose, show;
   Ref<Image> mj;
-  SETTINGS(UIWindows, chose, show, mj)
-  CLICKS(UIWindows, ChoseHaiDiLao, PassHaiDiLao)
+  SETTINGS(TableQuestion, chose, show, mj)
+  CLICKS(TableQuestion, ChoseHaiDiLao, PassHaiDiLao)
 
   void Awake() override;
   void OnOpen(Arg tile) override;
@@ -52,13 +53,13 @@ class TurnedCell : public Component {  // a tile with what can be done with it
   Options options_;
 };
 
-class UIAfterBarChose : public UIWindows {
+class UIAfterBarChose : public TableQuestion {
  public:
   Ref<Text> TipTxt;
   std::vector<Ref<TurnedCell>> cells;
   Ref<Node> EatGroup;  // the ways to chow, where there are several
-  SETTINGS(UIWindows, TipTxt, cells, EatGroup)
-  CLICKS(UIWindows, onTouchClose)
+  SETTINGS(TableQuestion, TipTxt, cells, EatGroup)
+  CLICKS(TableQuestion, onTouchClose)
 
   void Awake() override;
   void OnOpen(Arg turned) override;
@@ -72,11 +73,11 @@ class UIAfterBarChose : public UIWindows {
 };
 
 // Two tiles of which the own player takes one: opened with both.
-class UIFanPiGu : public UIWindows {
+class UIFanPiGu : public TableQuestion {
  public:
   std::vector<Ref<Image>> tiles;
-  SETTINGS(UIWindows, tiles)
-  CLICKS(UIWindows, OnClickCardBtn)
+  SETTINGS(TableQuestion, tiles)
+  CLICKS(TableQuestion, OnClickCardBtn)
 
   void OnOpen(Arg tiles) override;
   void OnClickCardBtn(int index);  // from 1

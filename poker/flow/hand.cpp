@@ -23,7 +23,7 @@ PKRoomData& Enter(ModuleRoom& module, const GC_ENTER_ROOM& enter, const Game& ga
   room.game = &game;
   room.CurRound = enter.round;
   SitDown(module, enter);
-  RoomUIEvent::OnRoundChanged.Invoke(room.CurRound + 1, room.MaxRound);
+  RoomUIEvent::OnRoundChanged.Invoke();
   return room;
 }
 

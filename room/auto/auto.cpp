@@ -47,9 +47,7 @@ static bool NeedShowAutoBtn() { return !CurrentRoom()->IsGoldScene && ProjectMgr
 void UIAuto::Awake() {
   OnOpenAuto.AddListener<&UIAuto::OpenAuto>(this);
   OnCloseAuto.AddListener<&UIAuto::CloseAuto>(this);
-  AutoHandler::OnAutoTimeAlarm.AddListener<&UIAuto::AutoTimeAlarm>(this);
   RoomUIEvent::OnGameStartHandlerData.AddListener<&UIAuto::ShowManualBtn>(this);
-  alarm->Show(false);
   if (CurrentRoom()->BAutoShow)
     OpenAuto();
   else
@@ -60,7 +58,6 @@ void UIAuto::OpenAuto() {
   autoTIps->text = CurrentRoom()->RoomType() == ROOM_TYPE::POKER ? "托管中，系统将自动过牌"
                                                                  : "托管中，系统将自动摸牌打牌，胡牌，杠牌";
   cancelBtnBg->Show(true);
-  alarm->Show(false);
   ShowManualBtn();
   const Ref<AutoHandler> handler = AutoHandler::Now();
   if (handler && std::exchange(handler->keeps_offer, false)) return;
@@ -79,13 +76,3 @@ void UIAuto::ShowManualBtn() {
 
 void UIAuto::SendAuto() { ModuleRoom::Now()->SendMessage("SendAuto", CurrentRoom()->MainSeatIdx); }
 void UIAuto::SendCancelAuto() { ModuleRoom::Now()->SendMessage("SendCancelAuto", CurrentRoom()->MainSeatIdx); }
-
-void UIAuto::AutoTimeAlarm(int cdTime) {
-  const Ref<AutoHandler> handler = AutoHandler::Now();
-  if (!handler || !handler->overTime) return;
-  const Ref<RoomScene> scene = ModuleRoom::Now()->m_CurrRoom;
-  if (cdTime < 1 || cdTime > 5)
-    alarm->Show(false);
-  else if (scene && scene->CanAct())
-    alarm->Show(true);
-}

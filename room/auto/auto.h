@@ -9,7 +9,6 @@ class AutoHandler : public BusinessModule {
   static Ref<AutoHandler> Now();  // none before the first room
 
   static inline GameEvent<int> OnIsOverTimeAuto;  // the room's limit, in seconds
-  static inline GameEvent<int> OnAutoTimeAlarm;   // seconds left of the turn
 
   AutoHandler();
   int overTime = 0;          // 0: this room has no limit
@@ -25,9 +24,9 @@ class UIAuto : public Component {
  public:
   static inline GameEvent<> OnOpenAuto, OnCloseAuto;
 
-  Ref<Node> cancelBtnBg, btnAuto, alarm;
+  Ref<Node> cancelBtnBg, btnAuto;
   Ref<Text> autoTIps;
-  SETTINGS(Component, cancelBtnBg, btnAuto, alarm, autoTIps)
+  SETTINGS(Component, cancelBtnBg, btnAuto, autoTIps)
   CLICKS(Component, SendAuto, SendCancelAuto)
 
   void Awake() override;
@@ -38,7 +37,6 @@ class UIAuto : public Component {
   void OpenAuto();
   void CloseAuto();
   void ShowManualBtn();
-  void AutoTimeAlarm(int cdTime);
 };
 
 // In a province's table, under its own id: {"E_M_AUTO", 327, Run<OnAuto>}.

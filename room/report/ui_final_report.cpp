@@ -45,6 +45,15 @@ static void InitItems(ReportItem& item, Node& content, const std::vector<Reporte
   }
 }
 
+void ReportColumns::Settle() {
+  const auto columns = node().GetBelow<ScrollView>();
+  const auto moved = std::ranges::find_if(
+      columns, [this](const Ref<ScrollView>& column) { return column->content->Position().y != shown_; });
+  if (moved == columns.end()) return;
+  shown_ = (*moved)->content->Position().y;
+  for (const Ref<ScrollView>& column : columns) column->content->SetPosition({column->content->Position().x, shown_});
+}
+
 // ---- the report ----
 
 void UIFinalReport::Awake() {

@@ -22,6 +22,15 @@ class ReportItem : public Component {
   void RefreshUI(const ReportePlayerData& data);
 };
 
+// The columns beside each other: whoever moves one moves all.
+class ReportColumns : public Component {
+ public:
+  void Settle() override;
+
+ private:
+  float shown_ = 0;  // how far they are
+};
+
 class UIFinalReport : public UIWindows {
  public:
   Ref<Text> Text_top, Text_rules;

@@ -40,7 +40,7 @@ static std::string Minutes(int seconds) {
 
 ZLYBCtrl::ZLYBCtrl() {
   RoomUIEvent::OnGameStartHandlerData.AddListener(*this, [this] { view_->Withdraw(); });  // of the last room
-  RoomUIEvent::OnRoundChanged.AddListener(*this, [this](int, int) { AskForVote(); });
+  RoomUIEvent::OnRoundChanged.AddListener<&ZLYBCtrl::AskForVote>(this);
   RoomUIEvent::OnRoomStateChanged.AddListener(*this, [this](Status) { AskForVote(); });
   RoomUIEvent::OnRoomHistoryRecordTableChanged.AddListener(*this, [this](int room, int) { baCount = room; });
   Vela().RegisterMsgLinster(3035, *this, &ZLYBCtrl::HandlePlayAgainDecisionList);
@@ -137,6 +137,7 @@ bool ZLYBCtrl::ShowVote() const {
 
 void ZLYBCtrl::EndVote() {
   BaData.reset();
+  view_->countDownText->node().Show(false);
   view_->Withdraw();
   UIManager::Instance().CloseWindow(kVote);
   UIManager::Instance().CloseWindow(kRefusal);

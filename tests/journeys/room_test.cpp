@@ -1,4 +1,6 @@
+#include "core/ui/utils.h"
 #include "editions/project_mgr.h"
+#include "engine/controls.h"
 #include "mahjong/decisions/decision.h"
 #include "room/room_ui_event.h"
 #include "sdk/device.h"
@@ -41,6 +43,16 @@ TEST_F(Room, IsPlayedByMouse) {
   EXPECT_EQ(dragged, me().OutMjTiles[1].tile);
   Photograph("dragged");
 
+  Click("UIRoomButtons/settings");
+  Seconds(0.5f);
+  Click("large");
+  Click("space");
+  Click("UISeting/BtnClose");
+  Seconds(0.3f);
+  EXPECT_TRUE(MJRoomScene::Now()->is3d);
+  EXPECT_EQ("Room_game_mahjong_tiles1/", UIUtils::mjResPath);
+  Photograph("another_look");
+
   Click("back");
   Seconds(0.5f);
   Click("BtnSure");
@@ -50,7 +62,7 @@ TEST_F(Room, IsPlayedByMouse) {
   Click("设置");
   Seconds(0.5f);
   EXPECT_EQ("返回房间", Find("create/Text").Get<Text>()->text);
-  Click("space");
+  EXPECT_TRUE(Find("space").Get<CheckBox>()->isOn);
   Photograph("settings");
   Click("UISeting/BtnClose");
   Click("create");  // the room has waited
@@ -85,6 +97,7 @@ TEST_F(Room, HasPlaceForEverything) {
                              {MJTile::T_DARKBAR, {kong, kong, kong, kong}, player.SeatIdx == 2 ? open : closed},
                              {MJTile::T_BRIGHTBAR, {pung, pung, pung, pung}}};
       for (int i = 0; i < 5; ++i) player.AddHoldMJTile(player.IsMainPlayer ? tile() : Tile());
+      for (int i = 1; i <= 8; ++i) player.BFlowerMjTiles.push_back({6, i});
     }
     Seconds(0.3f);
     PhotographScreens(space ? "space" : "flat");

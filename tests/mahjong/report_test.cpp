@@ -117,7 +117,8 @@ TEST_F(HandEnds, BirdsFlyBeforeTheReport) {
   EXPECT_TRUE(window()->overBtn->Live());
   const auto birds = window()->node().FindChild("UIRoundBird")->GetBelow<UiRoundMJCard>();
   ASSERT_EQ(2u, birds.size());
-  EXPECT_NE(birds[0]->mjCard->color, birds[1]->mjCard->color);
+  EXPECT_TRUE(birds[0]->frame->Shown());
+  EXPECT_FALSE(birds[1]->frame->Shown());
 }
 
 // What was due after a hand does not open over the next one, nor in the hall.

@@ -165,6 +165,7 @@ TEST_F(Shanxi, CountsRounds) {
   Enter(7);
   for (const auto& [rounds, shown] : {std::pair("8", "5/8"), std::pair("100", "5"), std::pair("0", "5")}) {
     Hear(41, Fill(R"({"m_curCircle":4,"m_curMaxCircle":{0}})", rounds));
+    Frames(1);
     EXPECT_EQ(shown, Shown("round"));
   }
 }
