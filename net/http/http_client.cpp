@@ -129,7 +129,7 @@ void HttpClient::LogGuild(const char* way, const std::string& body) {
 
 void HttpClient::DefGuildPost(const Object& owner, const std::string& url, WireAnswer callback, std::string json,
                               Failed failed) {
-  const std::string path = url.starts_with("/guild") ? url.substr(6) : url, whole = HttpConst::DEF_GUILD() + path;
+  const std::string whole = HttpConst::DEF_GUILD() + url;
   LogGuild("Send Guild Http ", ToWire(json));
   const Answer take = [callback](const std::string& reply) {
     const std::string body = Receive(reply);
