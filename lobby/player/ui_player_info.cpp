@@ -1,10 +1,9 @@
 #include "ui_player_info.h"
 
-#include "core/global_event.h"
-#include "core/module_def.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
+#include "lobby/map/module_project_selector.h"
 #include "lobby/phone_bind/phone_bind.h"
 #include "lobby/rewards.h"
 #include "net/http/http_client.h"
@@ -82,9 +81,6 @@ void UIPlayerInfo::RequestAssetsRecord() {
       {{"gid", std::to_string(DataMgr::Instance().m_MyData.value().gid)}, {"pageNo", "1"}, {"pageSize", "50"}});
 }
 
-void UIPlayerInfo::OnClickChangeProj() {
-  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_PROJECT_SELECTOR, "ResetSelectedProject");
-  GlobalEvent::onLogout.Invoke(ModuleDef::MODULE_PROJECT_SELECTOR);
-}
+void UIPlayerInfo::OnClickChangeProj() { ModuleProjectSelector::ChooseAgain(); }
 
 }  // namespace hall
