@@ -24,7 +24,7 @@ std::string NativeInterface::getDeviceId() {
 }
 
 bool OpenUrl(const std::string& url) {
-  const bool allowed = url.starts_with("https://") || url.starts_with("http://") || url == "weixin://";
+  const bool allowed = url.starts_with("https://") || url.starts_with("http://") || url == config::Text("chat_address");
   if (!allowed) Debuger::LogError("OpenUrl", "only web pages are opened, no " + url.substr(0, url.find(':')));
   const bool opened = allowed && !SDL_OpenURL(url.c_str());
   if (allowed && !opened)

@@ -1,8 +1,14 @@
 #pragma once
 #include "core/utils.h"
+#include "device.h"
+#include "engine/config.h"
 
 // Without the chat app, what would go there is put on the clipboard, and the player is told so.
 struct WxInterface {
   static void shareImageToSession(const std::string& imgPath) { Utils::CopyStr(imgPath); }
   static void shareURLToSession(const std::string& text) { Utils::CopyStr(text); }
+  static void PasteByHand(const std::string& text) {  // there, once it is open
+    Utils::CopyStr(text);
+    OpenUrl(config::Text("chat_address"));
+  }
 };
