@@ -161,6 +161,7 @@ TEST_F(Clubs, ShowNothingOfAnother) {
   Until([&] { return !Sees("club620118"); }, "the other clubs");
   EXPECT_FALSE(Sees("UIGuildCCard"));
   UntilTold("错误");
+  Frames(2);
   EXPECT_FALSE(Sees("desk600205") || Sees("UIGuildHall/UIGuildRedDot/Text"));
   Photograph("no_desks");
 }
