@@ -93,28 +93,14 @@ TEST_F(Screen, AllElseWaitsForTheEndOfAClip) {
   audio->StopAll();
 }
 
-// A WAV file of silence, as clients record it.
-static std::string Clip(int seconds) {
-  constexpr uint32_t kRate = 16000;
-  const auto number = [](uint32_t value, int bytes) {
-    std::string text;
-    for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> 8 * i);
-    return text;
-  };
-  const std::string samples(kRate * 2 * seconds, '\0');
-  const auto size = static_cast<uint32_t>(samples.size());
-  return "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(kRate, 4) +
-         number(kRate * 2, 4) + number(2, 2) + number(16, 2) + "data" + number(size, 4) + samples;
-}
-
 TEST_F(Screen, TwoWhoSpeakAtOnceAreBothHeard) {
   const Ref<AudioManager> audio = AudioManager::Instance();
   const auto clips_wait = [] { return Mix_Paused(-1) > 0; };
   audio->PlayBackground(edition::ResPath("Sound/game_bgm1"), 0.5f, 0);
   Frames(2);
-  audio->PlayDownOneShot(Clip(3), 1);
+  audio->PlayDownOneShot(Speech(3), 1);
   Frames(10);
-  audio->PlayDownOneShot(Clip(3), 1);
+  audio->PlayDownOneShot(Speech(3), 1);
   EXPECT_FALSE(clips_wait());
   Frames(25);  // the first one is over
   EXPECT_TRUE(Mix_PausedMusic());
@@ -129,7 +115,7 @@ TEST_F(Screen, TwoWhoSpeakAtOnceAreBothHeard) {
   EXPECT_FALSE(Mix_PausedMusic());
 
   GlobalEvent::onApplicationPause.Invoke(true);
-  audio->PlayDownOneShot(Clip(1), 1);
+  audio->PlayDownOneShot(Speech(1), 1);
   Frames(20);
   EXPECT_TRUE(clips_wait() && Mix_PausedMusic());
   GlobalEvent::onApplicationPause.Invoke(false);
