@@ -39,11 +39,11 @@ static Session CurrentSession() {
   return now;
 }
 
-void Startup::Initialize() { on_error("Method Initialize called "); }
+void Startup::Initialize() { Debuger::Write(Debuger::Info, "Startup", "Method Initialize called "); }
 
 void AppMain::Start() {
   SDL_DisableScreenSaver();
-  on_error("Method AppMain Start called ");
+  Debuger::Write(Debuger::Info, "AppMain", "Method AppMain Start called ");
   Stage::Now().persistent.push_back(node());
   ModuleManager::Instance().Init("Game.Module");
   UIManager::MainPage = UIDef::UI_MAIN;

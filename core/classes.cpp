@@ -16,7 +16,6 @@ std::vector<NamedClass> CoreClasses() {
   return {
       Panel<UIPage>("Framework.UI.Framework.UIPage"),
       Panel<UIWindows>("Framework.UI.Framework.UIWindows"),
-      Panel<UIWidget>("Framework.UI.Framework.UIWidget"),
       Panel<RecyclingList>("Framework.UI.RecyclingList"),
       Panel<UINumberPad>("Framework.UI.UINumberPad"),
       Panel<CountDownText>("Framework.UI.CountDownText"),

@@ -15,8 +15,6 @@ inline std::string GuildServer;            // its part of the guild service's pa
 inline bool (*OpenLiankai)(int roomTypeId) = nullptr;           // whether a game may go on in the next room by itself
 inline int LiankaiKexuanId = 210099, LiankaiGuanbiId = 210100;  // the rules that leave it open, and that forbid it
 
-inline const char* guild_module = "Guild.ModuleGuild";
-
 inline bool hides_place = false;  // whether others hear only the coordinates of a player's place
 
 inline void (*FixShowCard)(int& Color, int& Number) = nullptr;  // to the face that it draws; none: the usual ones

@@ -28,10 +28,6 @@ void Log(const T& who, std::string_view format, const Values&... values) {
   if (Debuger::EnableLog) Debuger::Write(Debuger::Info, TagOf(who), Fill(format, values...));
 }
 template <class T, class... Values>
-void LogMessage(const T& who, const std::string& format, const Values&... values) {
-  Log(who, "<color=green>" + format + "</color>", values...);
-}
-template <class T, class... Values>
 void LogWarning(const T& who, std::string_view format, const Values&... values) {
   Debuger::Write(Debuger::Warning, TagOf(who), Fill(format, values...));
 }

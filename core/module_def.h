@@ -1,5 +1,4 @@
 #pragma once
-#include "edition.h"
 
 // The names under which features are made and addressed.
 namespace ModuleDef {
@@ -55,6 +54,6 @@ constexpr const char* MODULE_MATCHHALL = "Match.ModuleMatchHall";
 constexpr const char* MODULE_SIDEBAR = "Guild.Sidebar.ModuleSidebar";
 constexpr const char* MODULE_HISTORYRECORDTABLE = "Room.HistoryRecordTable.ModuleHistoryRecordTable";
 
-inline const char* MODULE_CUR_GUILD() { return edition::guild_module; }
+constexpr const char* MODULE_CUR_GUILD() { return MODULE_GUILD; }
 
 }  // namespace ModuleDef

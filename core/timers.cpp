@@ -2,10 +2,6 @@
 
 bool CoroutinueManager::TimerData::Step(float delta) {
   if (IsRemove) return false;
-  if (isUpdate) {
-    updateCallback(delta);
-    return true;
-  }
   time -= delta;
   if (time > 0) return true;
   const float passed = interval - time;
@@ -20,12 +16,6 @@ CoroutinueManager::Handle CoroutinueManager::ScheduleFunc(std::function<void(flo
   data.interval = data.time = interval;
   data.notLoop = notLoop;
   data.updateCallback = std::move(updateCallback);
-  return data;
-}
-
-CoroutinueManager::Handle CoroutinueManager::ScheduleUpdate(std::function<void(float)> updateCallback) {
-  const Handle data = ScheduleFunc(std::move(updateCallback), 0);
-  data->isUpdate = true;
   return data;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "mono_singleton.h"
 
-// Runs callbacks after an interval, again and again, or every frame; and hosts routines that belong to nobody else. All
+// Runs callbacks after an interval, once or again and again; and hosts routines that belong to nobody else. All
 // of it on the game's clock. What a period overshoots is dropped.
 class CoroutinueManager : public MonoSingleton<CoroutinueManager> {
  public:
@@ -9,7 +9,6 @@ class CoroutinueManager : public MonoSingleton<CoroutinueManager> {
     float interval = 0;
     bool notLoop = false;
     std::function<void(float)> updateCallback;
-    bool isUpdate = false;
     bool IsRemove = false;
     float time = 0;          // left in this period
     bool Step(float delta);  // false: it has done its work
@@ -17,7 +16,6 @@ class CoroutinueManager : public MonoSingleton<CoroutinueManager> {
   using Handle = Ref<TimerData>;
 
   Handle ScheduleFunc(std::function<void(float)> updateCallback, float interval, bool notLoop = false);
-  Handle ScheduleUpdate(std::function<void(float)> updateCallback);
   void UnScheduleFunc(Handle handle) {
     if (handle) handle->IsRemove = true;
   }

@@ -21,12 +21,12 @@ double Utils::GetDistance(double lat1, double lng1, double lat2, double lng2) {
   return std::nearbyint(2 * std::asin(std::sqrt(s)) * EARTH_RADIUS);
 }
 
-double Utils::DistanceByStrs(const std::string& str1, const std::string& str2) {
+std::optional<double> Utils::DistanceByStrs(const std::string& str1, const std::string& str2) {
   std::array<double, 2> places[2];
   for (int i = 0; i < 2; ++i) {
     int end = 0;
     const std::string& text = i ? str2 : str1;
-    if (std::sscanf(text.c_str(), "%lf,%lf%n", &places[i][0], &places[i][1], &end) != 2 || text[end]) return 0;
+    if (std::sscanf(text.c_str(), "%lf,%lf%n", &places[i][0], &places[i][1], &end) != 2 || text[end]) return {};
   }
   return GetDistance(places[0][0], places[0][1], places[1][0], places[1][1]);
 }
@@ -69,7 +69,9 @@ Ref<Task> Utils::PerformWithDelayGlobal(std::function<void()> listener, float ti
 
 void Utils::transformZFBColorOrNumber(int& Color, int& Number) {
   if (edition::FixShowCard) return edition::FixShowCard(Color, Number);
-  if (Color == 4 && Number >= 5 && Number <= 7) Color = 5, Number -= 4;
+  if (Color != 4 || Number < 5 || Number > 7) return;
+  Color = 5;
+  Number -= 4;
 }
 
 std::string Utils::GetTitleFace(int Color, int Number, bool isS) {
@@ -183,6 +185,7 @@ std::string StringUtils::StringShiled(const std::string& str) {
 
 std::string StringUtils::AsTyped(const std::string& name) {
   std::string shown = name;
+  std::ranges::replace(shown, '\n', ' ');
   ReplaceAll(shown, "<", "<\r");  // which is never seen, and no mark begins like that
   return shown;
 }
@@ -197,7 +200,7 @@ std::string NumUtils::formatBillionValue(int num) {
 std::string NumUtils::processNum(int num, int baseNum) {
   if (std::abs(num) < baseNum) return std::to_string(num);
   char text[32];
-  std::snprintf(text, sizeof text, "%.2f", static_cast<float>(num) / baseNum);
+  std::snprintf(text, sizeof text, "%.2f", std::round(num * 100.0 / baseNum) / 100);
   std::string shown = text;
   shown.erase(shown.find_last_not_of('0') + 1);
   if (shown.ends_with('.')) shown.pop_back();

@@ -1,13 +1,14 @@
 #pragma once
 #include <ctime>
+#include <optional>
 
 #include "engine/geometry.h"
 #include "engine/routine.h"
 
 namespace Utils {
 
-double GetDistance(double lat1, double lng1, double lat2, double lng2);   // metres over the globe
-double DistanceByStrs(const std::string& str1, const std::string& str2);  // of "latitude,longitude"; 0: unreadable
+double GetDistance(double lat1, double lng1, double lat2, double lng2);                  // metres over the globe
+std::optional<double> DistanceByStrs(const std::string& str1, const std::string& str2);  // of "latitude,longitude"
 double DistanceSQ(Vec2 p, Vec2 q);
 bool IsZWOrNumber(const std::string& value);  // Chinese letters and digits, at least one
 void CopyStr(const std::string& str);         // to the clipboard, and says so

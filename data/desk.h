@@ -42,7 +42,6 @@ struct CreateRoomData {
     int RoomSource = 0, RoomMode = 0, NiceId = 0;
     int CType = 0;  // the guild's kind
     std::optional<::GuildData> GuildData;
-    std::map<std::string, std::string> DeskOptions;
   };
 
   std::function<void(CreateRoomData&)> CallBack;
@@ -50,6 +49,5 @@ struct CreateRoomData {
   int RoomTypeId = 0;
   std::vector<int> RoomOptions;
   int Round = 0;
-  std::map<std::string, int> ExtraData;
   std::optional<GuildInfo> CreateGuildInfo;
 };

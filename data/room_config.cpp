@@ -24,16 +24,6 @@ const RuleOption* RuleType::GetRuleOption(int id, const std::set<RuleOptionType>
       options, [&](const RuleOption& option) { return option.id == id && specialTypes.contains(option.specialType); });
 }
 
-void RoomShowOption::AddAffect(const std::string& group, int affectShowId) {
-  std::vector<int>& affected = AffectDict[group];
-  if (std::find(affected.begin(), affected.end(), affectShowId) == affected.end()) affected.push_back(affectShowId);
-}
-
-const std::vector<int>* RoomShowOption::GetAffect(const std::string& group) const {
-  const auto found = AffectDict.find(group);
-  return found == AffectDict.end() ? nullptr : &found->second;
-}
-
 void RuleTypeShow::BindRuleType(const RuleType& rt) {
   for (RoomShowOption& option : options)
     if (const RuleOption* rule = rt.GetRuleOption(option.showId)) option.RuleOption = *rule;
@@ -41,10 +31,6 @@ void RuleTypeShow::BindRuleType(const RuleType& rt) {
 
 RoomShowOption* RuleTypeShow::getOptionByShowId(int showId) {
   return FirstThat(options, [&](const RoomShowOption& option) { return option.showId == showId; });
-}
-
-void RuleTypeShow::AddAffect(int optShowId, const std::string& group, int affectShowId) {
-  if (RoomShowOption* option = getOptionByShowId(optShowId)) option->AddAffect(group, affectShowId);
 }
 
 // ---- consecutive rooms, offered beside each game's own rules ----

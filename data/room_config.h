@@ -67,9 +67,6 @@ struct RoomShowOption {
          enables, disables, gone, sel2selected, dis2disselected, visibles_gone, disablelimit)
 
   std::optional<::RuleOption> RuleOption;
-  std::map<std::string, std::vector<int>> AffectDict;
-  void AddAffect(const std::string& group, int affectShowId);
-  const std::vector<int>* GetAffect(const std::string& group) const;
 };
 
 struct RuleTypeShow {  // the layout of a game
@@ -80,7 +77,6 @@ struct RuleTypeShow {  // the layout of a game
 
   void BindRuleType(const RuleType& rt);
   RoomShowOption* getOptionByShowId(int showId);
-  void AddAffect(int optShowId, const std::string& group, int affectShowId);
 };
 
 class RoomConfigMgr : public ServiceModule<RoomConfigMgr>, public IReleasWhenChangeProj {

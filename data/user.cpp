@@ -5,7 +5,6 @@
 #include "core/storage/user_default.h"
 #include "core/ui/toast.h"
 #include "core/wire/json.h"
-#include "core/wire/reflection.h"
 #include "engine/credentials.h"
 
 constexpr const char* kStored = "USERDATA";
@@ -30,7 +29,7 @@ int DataMgr::Assest(AssetType type) const {
 void DataMgr::UpdateCatch() {
   if (!m_MyData) return;
   for (const auto& [type, count] : m_Assest)
-    ReflectionUtils::SetModelValue(Fill("m_Assect{0}", static_cast<int>(type)), count, *m_MyData);
+    *FieldOf<int>(*m_MyData, Fill("m_Assect{0}", static_cast<int>(type))) = count;
   nlohmann::json record = nlohmann::json::parse(ToJson(*m_MyData));
   bool stored = true;
   for (const auto& [name, token] : kTokens) {

@@ -41,7 +41,6 @@ class ProjectMgr : public ServiceModule<ProjectMgr> {
   static int GetRoomPlayerNum(int game, const Rules&);
   static std::string GetRoomDes(int game, const Rules&, const std::string& split);
   static std::string GetRoundDes(int game, int roundId);
-  static int GetRoundId(int game, int roundNum);
   static int GetRealRoundNum(int game, int roundId, RoundUnit& unit);
   static std::string GetRoundC(int game, int roundId, Pment, int playerNumId = -1,
                                const std::vector<std::string>& selected = {});

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/module_def.h"
+#include "core/edition.h"
 #include "data/room_config.h"
 
 // What differs between the provinces: one row for each, in its page in provinces/, and its larger
@@ -52,7 +52,6 @@ struct Province {
   const char* ProjectName;  // shown, and part of stored keys
   int Appid;
   const char* GuildServer = "";
-  const char* guildModule = ModuleDef::MODULE_GUILD;
   bool UseSimpleLocationStr = false, hidesPlace = false;
   const char *CHID = "", *SUB_CHID = "";
   const char* errors = "Gansu";  // its table in ErrorCodes.json
@@ -73,7 +72,6 @@ struct Province {
   // Rounds
   ByFamily rounds;                                        // by id; none: the option's name
   int (*RoundNumOf)(int id) = [](int id) { return id; };  // for an option without a name
-  Numbers roundIds;                                       // by count, where no table of rounds has them
   const char* cost = "房卡x{0}";
   ByFamily cards;  // by round; none: the table of rounds
   int otherCards = 0;

@@ -153,7 +153,7 @@ void InputField::Awake() {
     text.font = 22;
     text.align = Align::Start;
     text.valign = multiline ? Align::Start : Align::Middle;
-    text.plain = true;
+    text.plain = !multiline;
     text.wrap = multiline;
     return Ref<Text>(text);
   };
@@ -166,10 +166,17 @@ void InputField::Awake() {
   Show();
 }
 
+// Several lines keep their breaks, which a plain text has none of. No mark begins with what is put in here.
+static std::string WithoutMarks(std::string text) {
+  for (size_t at = text.find('<'); at != text.npos; at = text.find('<', at + 1)) text.insert(at + 1, "\r");
+  return text;
+}
+
 void InputField::Show() {
   if (!shown_) return;
   const std::string before = text.substr(0, caret_) + composed_, all = before + text.substr(caret_);
-  shown_->text = password ? Dots(Letters(all)) : all;
+  shown_->text = multiline ? WithoutMarks(all) : all;
+  if (password) shown_->text = Dots(Letters(all));
   hint_->text = all.empty() ? hint : "";
 
   const Vec2 at = Places().at(Letters(before)), room = shown_->node().Size();
@@ -183,7 +190,7 @@ void InputField::Show() {
 
 std::vector<Vec2> InputField::Places() const {
   const float width = multiline ? shown_->node().Size().x : 0;
-  return ::Places({.text = shown_->text, .font = shown_->font, .width = width, .plain = true, .color = {}});
+  return ::Places({.text = shown_->text, .font = shown_->font, .width = width, .plain = !multiline, .color = {}});
 }
 
 size_t InputField::Nearest(Vec2 place) const {

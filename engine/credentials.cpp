@@ -43,16 +43,25 @@ static bool ServiceRuns() {
 
 static std::string Path() { return files::Writable() + "/credentials.json"; }
 
-static Json& Kept() {
-  static Json& kept =
-      *new Json(std::filesystem::exists(Path()) ? Json::parse(files::Read(Path()), nullptr, false) : Json::object());
-  if (!kept.is_object()) kept = Json::object();
+// What the file has; whatever is no text in it is no credential.
+static std::map<std::string, std::string> Stored() {
+  std::map<std::string, std::string> stored;
+  if (!std::filesystem::exists(Path())) return stored;
+  const Json file = Json::parse(files::Read(Path()), nullptr, false);
+  if (!file.is_object()) return stored;
+  for (const auto& [name, secret] : file.items())
+    if (secret.is_string()) stored[name] = secret;
+  return stored;
+}
+
+static std::map<std::string, std::string>& Kept() {
+  static auto& kept = *new std::map(Stored());
   return kept;
 }
 
 static std::string Store(const std::string& name, const std::string& secret) try {  // what went wrong, if anything
   if (!ServiceRuns()) {
-    files::Save(Path(), Kept().dump());
+    files::Save(Path(), Json(Kept()).dump());
     return "";
   }
   Fault fault;
@@ -68,7 +77,8 @@ static std::string Store(const std::string& name, const std::string& secret) try
 }
 
 std::string Get(const std::string& name) {
-  if (!ServiceRuns() || Kept().contains(name)) return Kept().value(name, "");
+  if (const auto kept = Kept().find(name); kept != Kept().end()) return kept->second;
+  if (!ServiceRuns()) return "";
   Fault fault;
   char* found = secret_password_lookup_sync(Schema(), nullptr, &fault.error, "name", name.c_str(), "folder",
                                             files::Writable().c_str(), nullptr);

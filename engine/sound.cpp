@@ -100,15 +100,17 @@ float PlayOnce(const std::string& speech, float volume) {
   return length;
 }
 
-void PauseAll() {
+void Let(Heard heard) {
   if (!is_open) return;
+  if (heard == Heard::All) {
+    Mix_ResumeMusic();
+    Mix_Resume(-1);
+    return;
+  }
   Mix_PauseMusic();
   Mix_Pause(-1);
-}
-void ResumeAll() {
-  if (!is_open) return;
-  Mix_ResumeMusic();
-  Mix_Resume(-1);
+  if (heard == Heard::Clips)
+    for (const auto& [channel, _] : passing) Mix_Resume(channel);
 }
 
 // ---- the microphone ----

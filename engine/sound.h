@@ -14,8 +14,8 @@ float Play(const std::string& file, float volume);        // its length in secon
 float PlayOnce(const std::string& speech, float volume);  // the same, of a recording that isn't kept
 void StopEffects();
 
-void PauseAll();
-void ResumeAll();
+enum class Heard { All, Clips, Nothing };  // clips are what PlayOnce plays
+void Let(Heard heard);                     // the others wait; what begins later is heard
 
 // ---- the microphone ----
 void StartRecording();

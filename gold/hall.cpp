@@ -266,5 +266,6 @@ void ModuleGoldMain::RcvAtsChange(const GC_ASKGOLDCHANGE& change) {
   if (!IsHallOpen()) return;
   const int gold = static_cast<int>(DataMgr::AssetType::Gold);
   const auto grant = std::ranges::find(change.m_asserts, gold, &AssetData::m_assertId);
-  if (grant != change.m_asserts.end()) Tell(TextOf(*grant));
+  const std::string text = grant == change.m_asserts.end() ? "" : TextOf(*grant);
+  if (!text.empty()) ShowNotice({.warnInfo = text});
 }

@@ -1,5 +1,6 @@
 #include "blocking.h"
 
+#include "clubs.h"
 #include "core/utils.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
@@ -11,7 +12,7 @@ struct V2_USER_MANAGE_BLACK_GUILDS_USERS_RESP : GuildReply {
   FIELDS(V2_USER_MANAGE_BLACK_GUILDS_USERS_RESP, black_guild_status, black_user_status)
 };
 struct V2_USER_MANAGE_BLACK_GUILDS_USERS : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/user/manage/black/guilds/users/";
+  static constexpr const char* kPath = "/api/v2/user/manage/black/guilds/users/";
   using Reply = V2_USER_MANAGE_BLACK_GUILDS_USERS_RESP;
   int state = 0, black_guild = 0, black_user = 0;
   FIELDS(V2_USER_MANAGE_BLACK_GUILDS_USERS, state, black_guild, black_user)
@@ -93,7 +94,7 @@ struct V2_GET_USER_BLACK_GUILDS_USERS_RESP : GuildReply {
   FIELDS(V2_GET_USER_BLACK_GUILDS_USERS_RESP, all_black, users, guilds)
 };
 struct V2_GET_USER_BLACK_GUILDS_USERS : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/get/User/black/guilds/users/";
+  static constexpr const char* kPath = "/api/v2/get/User/black/guilds/users/";
   using Reply = V2_GET_USER_BLACK_GUILDS_USERS_RESP;
 };
 
@@ -123,13 +124,14 @@ void UIGuildShield::OnEnable() {
 }
 
 struct V2_USER_MANAGE_ALL_BLACK : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/user/manage/all/black/";
+  static constexpr const char* kPath = "/api/v2/user/manage/all/black/";
   int all_black = 0;
   FIELDS(V2_USER_MANAGE_ALL_BLACK, all_black)
 };
 
 void UIGuildShield::ShieldAllGuildsOp(bool all) {
-  if (std::exchange(shieldOp, all) == all) return;  // the service said so
+  if (shieldOp == all) return;  // the service said so
+  shieldOp = all;
   V2_USER_MANAGE_ALL_BLACK request;
   request.all_black = all;
   const auto done = [](const GuildReply&) { ToastMsg::Instance().ShowMsg("操作成功"); };

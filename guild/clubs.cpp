@@ -1,7 +1,6 @@
 #include "clubs.h"
 
 #include <charconv>
-#include <sstream>
 
 #include "core/storage/user_default.h"
 #include "core/utils.h"
@@ -11,9 +10,13 @@
 // ---- the buttons ----
 
 static std::vector<std::string> Split(const std::string& text, char between) {
-  std::vector<std::string> parts;
-  std::istringstream in(text);
-  for (std::string part; std::getline(in, part, between);) parts.push_back(part);
+  std::vector<std::string> parts{""};
+  for (const char letter : text) {
+    if (letter == between)
+      parts.emplace_back();
+    else
+      parts.back() += letter;
+  }
   return parts;
 }
 
@@ -138,7 +141,7 @@ struct V1_INFO_RESP : GuildReply {
   FIELDS(V1_INFO_RESP, guilds)
 };
 struct V1_INFO : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/info/";
+  static constexpr const char* kPath = "/api/v1/info/";
   using Reply = V1_INFO_RESP;
 };
 
@@ -192,22 +195,22 @@ void GuildDataMgr::Change(int guildId, const std::function<void(V1_INFO_RESP_GUI
 
 // The service takes all three together.
 struct V1_GUILD_SETTING : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/guild/setting/";
+  static constexpr const char* kPath = "/api/v1/guild/setting/";
   int user_id = session().user_id, guild_id = 0, show_ranklist = 0, dissolve_need_all = 0, game_watch = 0;
   FIELDS(V1_GUILD_SETTING, user_id, guild_id, show_ranklist, dissolve_need_all, game_watch)
 };
 
-void GuildDataMgr::Switch(void (*turn)(V1_INFO_RESP_GUILDS& guild, bool on), bool on) {
+void GuildDataMgr::Switch(int guildId, void (*turn)(V1_INFO_RESP_GUILDS& guild, bool on), bool on) {
   V1_GUILD_SETTING request;
-  request.guild_id = CurGuildInfo().value().id;
-  Change(request.guild_id, [&](V1_INFO_RESP_GUILDS& guild) {
+  request.guild_id = guildId;
+  Change(guildId, [&](V1_INFO_RESP_GUILDS& guild) {
     turn(guild, on);
     request.show_ranklist = guild.show_ranklist;
     request.dissolve_need_all = guild.dissolve_need_all == "1";
     request.game_watch = guild.game_watch;
   });
   const auto failed = [=, this] {
-    Change(request.guild_id, [=](V1_INFO_RESP_GUILDS& guild) { turn(guild, !on); });
+    Change(guildId, [=](V1_INFO_RESP_GUILDS& guild) { turn(guild, !on); });
     EventRefreshGuildHallInfo.Invoke();
   };
   AskGuild<V1_GUILD_SETTING>(
@@ -269,7 +272,7 @@ struct V1_GET_COMMON_WHITELIST_RESP : GuildReply {
   FIELDS(V1_GET_COMMON_WHITELIST_RESP, message)
 };
 struct V1_GET_COMMON_WHITELIST : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/get/common/whitelist/";
+  static constexpr const char* kPath = "/api/v1/get/common/whitelist/";
   using Reply = V1_GET_COMMON_WHITELIST_RESP;
   int type = 4, user_id = session().user_id;
   V1_GET_COMMON_WHITELIST() { user = 0; }

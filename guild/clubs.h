@@ -70,7 +70,7 @@ std::vector<GuildRoomData> GetQuickCreateType(const V1_INFO_RESP_GUILDS& guild, 
 // One of the clubs is current; all views of the clubs show that one, and bear having none.
 class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogout {
  public:
-  // The clubs are new, another one is current, or the player wants to see the desks in another way.
+  // The clubs are new, or another one is current.
   static inline ModuleEvent<> EventRefreshGuildHallInfo;
 
   std::vector<V1_INFO_RESP_GUILDS> AllGuilds;  // the one that was pinned last stands first
@@ -84,8 +84,8 @@ class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogo
   std::optional<V1_INFO_RESP_GUILDS> GetGuildById(int guildId) const;
   void CurGuildDataChange(int guildId);  // remembered for this player
   void Change(int guildId, const std::function<void(V1_INFO_RESP_GUILDS& guild)>& change);  // if it is still there
-  // One of three switches of the current club. It is turned at once, and back if the service does not agree.
-  void Switch(void (*turn)(V1_INFO_RESP_GUILDS& guild, bool on), bool on);
+  // One of a club's three switches. It is turned at once, and back if the service does not agree.
+  void Switch(int guildId, void (*turn)(V1_INFO_RESP_GUILDS& guild, bool on), bool on);
   void SaveLocalGuldId(int guildId) const;
 
   // For 0 the own user is meant; for no club the current one.

@@ -8,8 +8,9 @@
 #include "editions/project_mgr.h"
 #include "room/watching.h"
 
-GuildDesk::GuildDesk(const V1_GAME_RESP_GAMES& desk)
+GuildDesk::GuildDesk(const V1_GAME_RESP_GAMES& desk, int guild)
     : id(desk.id),
+      guild(guild),
       game(desk.type),
       seats(desk.user_max),
       created(desk.created),
@@ -23,9 +24,14 @@ GuildDesk::GuildDesk(const V1_GAME_RESP_GAMES& desk)
   }
 }
 
+bool GuildDesk::IsOfCurrentGuild() const {
+  const auto current = GuildDataMgr::Instance().CurGuildInfo();
+  return current && current->id == guild;
+}
+
 bool GuildDesk::MayBeWatched() const {
-  const auto guild = GuildDataMgr::Instance().CurGuildInfo();
-  return ProjectMgr::Now().RoomOpenWatching && guild && guild->game_watch == 0;
+  const auto club = GuildDataMgr::Instance().GetGuildById(guild);
+  return ProjectMgr::Now().RoomOpenWatching && club && club->game_watch == 0;
 }
 
 void GuildDesk::Watch() const {
@@ -33,6 +39,8 @@ void GuildDesk::Watch() const {
   RoomWatchingCtl::Instance().SendWatchDeskRequest(id, kFromHall);
   UserDefault::Instance().SetIntForKey(Fill("WatchTips{0}", session().user_id), 1);
 }
+
+void JoinDesk(const DeskToJoin& desk) { ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom(desk); }
 
 std::string GuildDesk::GameName() const { return ProjectMgr::GetRoomType(game); }
 

@@ -93,7 +93,7 @@ struct V2_GET_INVITE_LOG_RESP : GuildReply {
   FIELDS(V2_GET_INVITE_LOG_RESP, data)
 };
 struct V2_GET_INVITE_LOG : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/get/invite/log/";
+  static constexpr const char* kPath = "/api/v2/get/invite/log/";
   using Reply = V2_GET_INVITE_LOG_RESP;
 };
 

@@ -42,7 +42,7 @@ class UIGuildUserInvitedTip : public UIWindows {
 // ---- out of one ----
 
 struct V1_QUIT : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/quit/";
+  static constexpr const char* kPath = "/api/v1/quit/";
   static inline const Refusals kRefusals{"",
                                          {{1, "发送未知错误"},
                                           {2, "不是休闲场成员"},

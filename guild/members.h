@@ -36,19 +36,19 @@ struct V1_MEMBER_RESP : GuildReply {
   FIELDS(V1_MEMBER_RESP, members)
 };
 struct V1_MEMBER : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/member/";
+  static constexpr const char* kPath = "/api/v1/member/";
   using Reply = V1_MEMBER_RESP;
   static inline const Refusals kRefusals{"错误", {{2, "不是管理员"}}};
-  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  int guild_id = 0;
   FIELDS(V1_MEMBER, guild_id)
 };
 
 GuildMembers Known(GuildMembers members);  // with the names that are shown, and their levels
 
-// All members of the current club. Who wants other refusals derives from the request.
+// All members of a club. Who wants other refusals derives from the request.
 template <class Request = V1_MEMBER>
-void ReqGuildMember(const Object& owner, const std::function<void(const GuildMembers&)>& show,
-                    const std::function<void()>& failed = {}) {
-  AskGuild<Request>(
-      owner, {}, [=](const V1_MEMBER_RESP& reply) { show(Known(reply.members)); }, failed);
+void ReqGuildMember(const Object& owner, int guild, const std::function<void(const GuildMembers&)>& show) {
+  Request request;
+  request.guild_id = guild;
+  AskGuild<Request>(owner, request, [=](const V1_MEMBER_RESP& reply) { show(Known(reply.members)); });
 }

@@ -41,7 +41,7 @@ struct AnonymousGuildRequest {
 // A request to the club service is a record that names its path, its reply and what refusals say:
 //
 //   struct V1_GAME : GuildRequest {
-//     static constexpr const char* kPath = "/guild/api/v1/game/";
+//     static constexpr const char* kPath = "/api/v1/game/";
 //     using Reply = V1_GAME_RESP;
 //     static inline const Refusals kRefusals{"错误"};
 //     int guild_id = 0;
@@ -54,6 +54,10 @@ struct GuildRequest : AnonymousGuildRequest {
 
 template <class Request>
 using GuildAnswer = std::function<void(const typename Request::Reply&)>;
+
+// Who asks owns the request, and no answer comes after him. That is the view itself, `*this`, where each answer counts;
+// a LatestQuestion of the view, where only the newest one does; and GuildDataMgr::Instance(), where the answer counts
+// even if the view has closed.
 
 // Hands on whatever the service says, refusals included. Silent: there was no answer, or it can't be read.
 template <class Request>
@@ -83,7 +87,7 @@ void AskGuild(const Object& owner, const Request& request, const GuildAnswer<Req
   SendToGuild<Request>(owner, request, answered, failed);
 }
 
-// What a view asks for. The next question takes the place of the last one, whose answer is no longer wanted.
+// The next question takes the place of the last one, whose answer is no longer wanted.
 class LatestQuestion {
  public:
   const Object& Next() { return *(question_ = std::make_unique<Object>()); }

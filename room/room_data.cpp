@@ -21,11 +21,6 @@ int RoomData::MaxPlayerNum() const {
   return m_RoomType == ROOM_TYPE::MAHJONG ? 4 : m_MaxPlayerNum;
 }
 
-std::string RoomData::GetRoomKey() const {
-  const ::RoomType* game = RoomConfigMgr::Instance().getRoomType(GameType);
-  return game ? game->key : "";
-}
-
 bool RoomData::IsStartGame() const { return UseStatus ? CurRound >= 1 || RoomStatus == Status::PLAY : IsPlayerFull(); }
 
 // ---- the players ----

@@ -104,7 +104,6 @@ class RoomData : public Object, public RoomRecord {
   RoomRecord Record() const;
   int MaxPlayerNum() const;
   ROOM_TYPE RoomType() const { return IsGoldScene ? m_RoomType : GetRoonType(); }
-  std::string GetRoomKey() const;
   bool IsPlayerFull() const { return MaxPlayerNum() == static_cast<int>(m_players.size()); }
   bool IsStartGame() const;
 

@@ -35,7 +35,8 @@ static bool HasBrowser() {
 }
 
 bool OpenUrl(const std::string& url) {
-  const bool page = url.starts_with("https://") || url.starts_with("http://"), allowed = page || url == "weixin://";
+  const bool page = url.starts_with("https://") || url.starts_with("http://");
+  const bool allowed = page || url == config::Text("chat_address");
   if (!allowed) Debuger::LogError("OpenUrl", "only web pages are opened, no " + url.substr(0, url.find(':')));
   const bool opened = allowed && (!page || HasBrowser()) && !SDL_OpenURL(url.c_str());
   if (allowed && !opened) ToastMsg::Instance().ShowMsg(page ? "无法打开浏览器" : "无法打开微信，请先安装");

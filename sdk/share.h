@@ -1,9 +1,15 @@
 #pragma once
 #include "core/utils.h"
+#include "device.h"
+#include "engine/config.h"
 
 // Without the chat app, what would go there is put on the clipboard, and the player is told so.
 struct WxInterface {
   // A picture can't be put there: the words that say the same.
   static void shareImageToSession(const std::string&, const std::string& words) { Utils::CopyStr(words); }
   static void shareURLToSession(const std::string& text) { Utils::CopyStr(text); }
+  static void PasteByHand(const std::string& text) {  // there, once it is open
+    Utils::CopyStr(text);
+    OpenUrl(config::Text("chat_address"));
+  }
 };

@@ -27,8 +27,6 @@ void RecyclingList::RefreshRows() {
   for (int i = 0; i < static_cast<int>(rows_.size()); ++i) Fill(first_ + i);
 }
 
-void RecyclingList::ScrollToRow(int index) { content_->at.y = Step() * static_cast<float>(index); }
-
 // After everything that scrolls.
 void RecyclingList::Arrange() {
   const int fitting = static_cast<int>(rows_.size());

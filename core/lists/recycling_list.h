@@ -14,7 +14,6 @@ class RecyclingList : public Component {
 
   void Refresh();      // all of it, from the top
   void RefreshRows();  // what is in sight, where it stands
-  void ScrollToRow(int index);
 
   void Awake() override;
   void Arrange() override;

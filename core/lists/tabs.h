@@ -61,46 +61,33 @@ class UITabListView : public Component {
   void Awake() override {
     if (!prefab) return LogError(*this, "请在编辑器上面添加 prefab");
     content = MakeGrid(node(), prefab->node().extra, m_direction);
-    SetGridLayoutPosition(content->node());
+    Node& rect = content->node();
+    rect.pivot = {0, 1};
+    rect.anchor_min = {0, 0};
+    rect.anchor_max = {0, 1};
+    rect.at = rect.extra = {};
     if (!scoreable) return;
     Image& ground = MakeScrollable(node(), content->node(), m_direction);
     if (!showBackGroud) ground.SetAlpha(0);
   }
 
-  virtual void SetGridLayoutPosition(Node& rect) {
-    rect.pivot = {0, 1};
-    rect.anchor_min = {0, 0};
-    rect.anchor_max = {0, 1};
-    rect.at = rect.extra = {};
-  }
-  virtual void InitItem(int idx, T& item, const D& data) {
-    item.Id = idx;
-    item.Data = data;
-    item.RefreshUI(idx, data);
-  }
-  virtual void RefreshItems(const std::optional<std::vector<D>>& datas) {
+  void RefreshItems(const std::optional<std::vector<D>>& datas) {
     Clear();
     if (!content || !datas || !prefab) return;
     for (int idx = 0; idx < static_cast<int>(datas->size()); ++idx) {
-      const Ref<T> item = prefab->node().Clone(&content->node()).template Get<T>();
-      InitItem(idx, *item, (*datas)[idx]);
-      AddItem(item);
+      Node& copy = prefab->node().Clone(&content->node());
+      const Ref<T> item = copy.Get<T>();
+      item->Id = idx;
+      item->Data = (*datas)[idx];
+      item->RefreshUI(idx, item->Data);
+      copy.Show(true);
+      item->TouchEvent = [this, item] {
+        ChangeSelected(*item);
+        if (ChangedListener) ChangedListener();
+      };
+      items.push_back(item);
+      item->SetIsSelected(false);
     }
-  }
-  virtual void AddItems(const std::vector<Ref<T>>& more) {
-    for (const Ref<T>& item : more) AddItem(item);
-  }
-  virtual void AddItem(Ref<T> item) {
-    if (!content || !item) return;
-    item->node().Show(true);
-    item->node().SetParent(&content->node());
-    item->TouchEvent = [this, item] { OnItemClick(*item); };
-    items.push_back(item);
-    item->SetIsSelected(false);
-  }
-  virtual void OnItemClick(T& item) {
-    ChangeSelected(item);
-    if (ChangedListener) ChangedListener();
   }
   void SetSelectedById(int selectedId) {
     if (selectedItem && selectedItem->Id == selectedId) return;
@@ -125,64 +112,5 @@ class UITabListView : public Component {
     item.SetIsSelected(true);
     selectedItem = item;
   }
-  Ref<T> selectedItem;
-};
-
-// An item of a strip; a subclass shows whether it is selected.
-template <class D>
-class BaseTabItem : public Component {
- public:
-  int Id = 0;
-  virtual void SetSelected(bool selected) { IsSelected = selected; }
-  virtual void SetClickListener(std::function<void()> call) = 0;
-  virtual void InitItem(const D& data) = 0;
-  bool IsSelected = false;
-};
-
-// A strip of items under an element of its own. Choosing by id does all that a click does.
-template <class T, class D>
-class UITabStrip : public Component {
- public:
-  Ref<T> prefab;
-  Ref<Node> parent;
-  SETTINGS(Component, prefab, parent)
-
-  virtual void AddItems(const std::vector<D>& datas) {
-    RemoveAllChildren();
-    if (!prefab || !parent) return;
-    for (int i = 0; i < static_cast<int>(datas.size()); ++i) {
-      Node& copy = prefab->node().Clone(parent.Get());
-      copy.Show(true);
-      T& item = *copy.Get<T>();
-      item.SetClickListener([this, ref = Ref<T>(item)] { OnItemClick(*ref); });
-      item.Id = i;
-      item.SetSelected(false);
-      item.InitItem(datas[i]);
-      copy.name = NameOf(typeid(T)) + std::to_string(i);
-      items.push_back(item);
-    }
-  }
-  virtual void OnItemClick(T& item) {
-    if (selectedItem && selectedItem->Id != item.Id) selectedItem->SetSelected(false);
-    item.SetSelected(true);
-    selectedItem = item;
-  }
-  void SetSelectedById(int selectedId) {
-    if (selectedItem && selectedItem->Id == selectedId) return;
-    for (const Ref<T>& item : std::vector(items))
-      if (item->Id == selectedId) return OnItemClick(*item);
-  }
-  Ref<T> GetSelectedItem() const { return selectedItem; }
-  void RemoveAllChildren() {
-    if (!parent) return;
-    selectedItem = {};
-    items.clear();
-    parent->DestroyChildren();
-  }
-
- protected:
-  std::vector<Ref<T>> items;
-
- private:
   Ref<T> selectedItem;
 };

@@ -40,8 +40,13 @@ std::optional<std::string> FileUtils::ReadFile(const std::string& fullpath) {
   }
 }
 
-static void Load(std::string path, const char* kind, bool (*readable)(const std::string&),
-                 LoadDownloadFileUtils::onFileLoaded callback) {
+static bool IsPicture(const std::string& path) {
+  SDL_Surface* picture = IMG_Load(path.c_str());
+  SDL_FreeSurface(picture);
+  return picture != nullptr;
+}
+
+void LoadDownloadFileUtils::LoadSprite(std::string path, onFileLoaded callback) {
   if (path.empty()) return callback("", "文件路径为空");
   if (path.starts_with("file://"))
     path.erase(0, 7);
@@ -50,30 +55,9 @@ static void Load(std::string path, const char* kind, bool (*readable)(const std:
   const auto host = CoroutinueManager::Instance();
   if (!host) return;
   host->After(0, [=] {
-    if (readable(path)) return callback(path, "");
+    if (IsPicture(path)) return callback(path, "");
     const std::string error = std::filesystem::exists(path) ? SDL_GetError() : "there is no such file";
-    LogWarning(FileUtils(), "加载下载{0}失败：{1}", kind, error);
+    LogWarning(FileUtils(), "加载下载Texture2D失败：{0}", error);
     callback("", error);
   });
-}
-
-void LoadDownloadFileUtils::LoadSprite(const std::string& filePath, onFileLoaded callback) {
-  const auto readable = [](const std::string& path) {
-    SDL_Surface* picture = IMG_Load(path.c_str());
-    SDL_FreeSurface(picture);
-    return picture != nullptr;
-  };
-  if (callback) Load(filePath, "Texture2D", readable, callback);
-}
-
-void LoadDownloadFileUtils::LoadAudioClip(const std::string& filePath, onFileLoaded callback) {
-  const auto readable = [](const std::string& path) {
-    SDL_AudioSpec spec;
-    Uint8* samples = nullptr;
-    Uint32 size = 0;
-    const bool read = SDL_LoadWAV(path.c_str(), &spec, &samples, &size);
-    SDL_FreeWAV(samples);
-    return read;
-  };
-  Load(filePath, "AudioClip", readable, callback);
 }

@@ -17,11 +17,10 @@ struct FileUtils {
   static std::optional<std::string> ReadFile(const std::string& fullpath);
 };
 
-// A local picture or sound, handed over on a later frame: its path once it has proved readable, or what is wrong with
+// A local picture, handed over on a later frame: its path once it has proved readable, or what is wrong with
 // it.
 struct LoadDownloadFileUtils {
   using onFileLoaded = std::function<void(const std::string& file, const std::string& error)>;
-  static void LoadSprite(const std::string& filePath, onFileLoaded callback);
-  static void LoadAudioClip(const std::string& filePath, onFileLoaded callback);
+  static void LoadSprite(std::string path, onFileLoaded callback);
 };
 using LoadDownloadFileMgr = LoadDownloadFileUtils;

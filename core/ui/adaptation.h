@@ -15,9 +15,3 @@ class FpsGui : public Component {
   static inline int pace = 60;  // that the main loop keeps
   void Awake() override { pace = std::max(TargetFrame, 1); }
 };
-
-// The sorting layers that scenes and templates name.
-enum class SortLayers : int { GAME_BG, GAME_PLAY, GAME_UI, UGUI_UI, UGUI_TIPS, UGUI_LOADING };
-struct TagManagerData {
-  static std::string GetSortingLayer(int value);
-};

@@ -17,7 +17,6 @@ class ToastMsg : public UIPage {
     const auto text = texts.find(code);
     ShowMsg(text == texts.end() ? Fill(otherwise, code) : text->second);
   }
-  void QuickMsg(const std::string& msgStr, const std::vector<std::string>& args) { ShowMsg(Fill(msgStr, args)); }
 
  private:
   friend class ToastAnimator;

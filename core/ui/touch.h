@@ -18,16 +18,3 @@ class ITouch : public Component {
  private:
   Vec3 BPointInRectangle() const;
 };
-
-// Runs an action when the pointer is released over its element.
-class UITouch : public Component {
- public:
-  void AddClickEvent(std::function<void()> action) { m_action = std::move(action); }
-  int Touches() const override { return Touch::kPress; }
-  void Touched(const Touch& touch) override {
-    if (const auto action = m_action; touch.kind == Touch::Up && action) action();
-  }
-
- private:
-  std::function<void()> m_action;
-};

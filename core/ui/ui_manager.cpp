@@ -119,7 +119,10 @@ void UIManager::CloseAllLoadedPanels(bool checkPage) {
 // ---- panels ----
 
 void UIManager::Stamp(UIPanel& panel, bool isGlobal) {
-  if (m_currentPage) panel.SceneName = m_currentPage->scene, panel.PageName = m_currentPage->name;
+  if (m_currentPage) {
+    panel.SceneName = m_currentPage->scene;
+    panel.PageName = m_currentPage->name;
+  }
   std::erase_if(m_listLoadedPanel,
                 [&](const Ref<UIPanel>& listed) { return Gone(listed) || (isGlobal && listed == &panel); });
   if (!isGlobal &&

@@ -5,8 +5,8 @@
 #include "panel.h"
 #include "ui_def.h"
 
-// Opens, tracks and closes what is on the screen: pages with their history, the windows and widgets that belong to
-// them, and global windows that belong to nobody.
+// Opens, tracks and closes what is on the screen: pages with their history, the windows that belong to them, and global
+// windows that belong to nobody.
 class UIManager : public ServiceModule<UIManager> {
  public:
   static constexpr const char* LOG_TAG = "UIManager";
@@ -28,7 +28,7 @@ class UIManager : public ServiceModule<UIManager> {
   void CloseAll();
   bool IsCurrentPage(const std::string& name, const std::string& scene = MainScene) const;
 
-  // ---- windows and widgets ----
+  // ---- windows ----
   // One that is there already opens again where it stands.
   template <class T = UIWindows>
   void OpenWindow(const std::string& name, Arg arg = {}, Opened<T> callback = {}, UI_LAYER layer = UI_LAYER::UI) {
@@ -40,10 +40,6 @@ class UIManager : public ServiceModule<UIManager> {
   }
   void OpenGlobalWindow(const std::string& name, Arg arg = {}, UI_LAYER layer = UI_LAYER::UI) {
     Load<UIWindows>({.name = name, .layer = layer, .isGlobal = true}, arg, {});
-  }
-  void OpenWidget(const std::string& name, Arg arg = {}, Opened<UIWidget> callback = {},
-                  UI_LAYER layer = UI_LAYER::UI) {
-    Load<UIWidget>({.name = name, .layer = layer}, arg, callback);
   }
   void CloseWindow(const std::string& name);
   Ref<UIWindows> GetWindowByName(const std::string& name) const;
@@ -66,8 +62,7 @@ class UIManager : public ServiceModule<UIManager> {
 
   template <class T>
   static constexpr const char* KindOf() {
-    if (std::derived_from<T, UIPage>) return "UIPage";
-    return std::derived_from<T, UIWidget> ? "UIWidget" : "UIWindows";
+    return std::derived_from<T, UIPage> ? "UIPage" : "UIWindows";
   }
   template <class T>
   void Load(const Request& request, const Arg& arg, const Opened<T>& callback) {

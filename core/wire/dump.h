@@ -7,8 +7,3 @@ template <class T>
 void LogJson(const T& who, const std::string& tips, Value msg) {
   Debuger::Write(Debuger::Dump, TagOf(who), tips + ToLog(msg));
 }
-template <class T, class Record>
-void LogDeserObj(const T& who, const Record& msg, const std::string& format) {
-  const std::string body = Pack(msg);
-  LogJson(who, format, Value::Checked(body));
-}

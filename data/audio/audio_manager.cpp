@@ -5,7 +5,6 @@
 #include "core/global_event.h"
 #include "core/storage/user_default.h"
 #include "engine/layout.h"
-#include "engine/sound.h"
 
 static std::string SoundFile(const std::string& name) { return layout::folder + name + ".ogg"; }
 
@@ -13,10 +12,8 @@ void AudioManager::Awake() {
   ModifyBackgroundVolume(UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1));
   m_soundVolume = UserDefault::Instance().GetFloatByKey("AUDIO_EFFECTVOLUME", 1);
   GlobalEvent::onApplicationPause.AddListener(*this, [this](bool paused) {
-    if (paused)
-      PauseAll();
-    else
-      ResumeAll();
+    in_background_ = paused;
+    Follow();
   });
 }
 
@@ -46,7 +43,7 @@ Routine AudioManager::CrossFadeSound(std::string file, float fadeLength) {
     Refresh();
     co_await NextFrame();
   }
-  sound::PlayMusic(file, m_isPaused);
+  sound::PlayMusic(file, heard_ != sound::Heard::All);
   for (float passed = 0; passed < half; passed += Stage::Now().delta) {
     fade_ = passed / half;
     Refresh();
@@ -60,18 +57,35 @@ void AudioManager::PlayOneShot(const std::string& name, float volume) {
   sound::Play(SoundFile(name), m_soundVolume * volume);
 }
 
+// ---- who has to wait ----
+
+sound::Heard AudioManager::WhatIsHeard() const {
+  if (m_isPaused || in_background_) return sound::Heard::Nothing;
+  return clips_last_ > 0 ? sound::Heard::Clips : sound::Heard::All;
+}
+
+void AudioManager::Follow() {
+  heard_ = WhatIsHeard();
+  sound::Let(heard_);
+}
+
+void AudioManager::Update() {
+  if (heard_ == sound::Heard::Clips) clips_last_ -= Stage::Now().delta;
+  if (heard_ != WhatIsHeard()) Follow();
+}
+
 void AudioManager::PlayDownOneShot(const std::string& clip, float volume) {
-  PauseAll();
-  After(sound::PlayOnce(clip, m_soundVolume * volume), [this] { ResumeAll(); });
+  clips_last_ = std::max(clips_last_, sound::PlayOnce(clip, m_soundVolume * volume));
+  Follow();
 }
 
 void AudioManager::PauseAll() {
   m_isPaused = true;
-  sound::PauseAll();
+  Follow();
 }
 void AudioManager::ResumeAll() {
   m_isPaused = false;
-  sound::ResumeAll();
+  Follow();
 }
 
 // The old table says so when the next page has already asked for its music.

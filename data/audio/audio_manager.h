@@ -1,10 +1,12 @@
 #pragma once
 #include "core/mono_singleton.h"
+#include "engine/sound.h"
 
 // All that is heard: one piece of music, any number of effects, and the volumes that the player chose.
 class AudioManager : public MonoSingleton<AudioManager> {
  public:
   void Awake() override;
+  void Update() override;
 
   void ModifyBackgroundVolume(float volume);
   void ModifyEffectVlume(float volume) { m_soundVolume = volume; }  // from the next sound on
@@ -12,17 +14,22 @@ class AudioManager : public MonoSingleton<AudioManager> {
   // The old piece fades out, then the new one in. The one that plays already goes on.
   void PlayBackground(const std::string& name, float volume, float fadeLength);
   void PlayOneShot(const std::string& name, float volume);
-  void PlayDownOneShot(const std::string& clip, float volume);  // a sound file's content; all else waits for its end
+  // A sound file's content. All but other clips waits for its end.
+  void PlayDownOneShot(const std::string& clip, float volume);
 
-  void PauseAll();
+  void PauseAll();  // while the player speaks
   void ResumeAll();
   void StopAll();  // but for music that was asked for a moment ago
 
  private:
   Routine CrossFadeSound(std::string file, float fadeLength);
   void Refresh();
+  sound::Heard WhatIsHeard() const;
+  void Follow();
 
-  bool m_isPaused = false;
+  bool m_isPaused = false, in_background_ = false;
+  float clips_last_ = 0;  // seconds, while they are heard
+  sound::Heard heard_ = sound::Heard::All;
   float m_musicVolume = 1, m_soundVolume = 1, m_bgVolume = 1;
   float fade_ = 1;     // of the piece, on its way in or out
   std::string piece_;  // the file that plays, or is about to

@@ -56,7 +56,6 @@ const Province kGuangdong = {
           return room && NotPoker(room->GameType) ? std::max(room->m_MaxPlayerNum, 0) : 0;
         },
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}},
-    .roundIds = {{4, 1}, {8, 2}, {16, 3}},
     .Cards = Cards,
     .IsOpenFastStart =
         [](int game, const Rules& rules, int seated) {

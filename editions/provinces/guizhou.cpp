@@ -83,7 +83,6 @@ const Province kGuizhou = {
     .GetSendRoomTypeId = SentGame,
     .FixedSeats = FixedSeats,
     .seats = {{kFourPlayers, 4}, {kThreePlayers, 3}, {kTwoPlayers, 2}},
-    .roundIds = {{4, 1}, {8, 2}, {16, 3}},
     .cards = {{ROOM_TYPE::MAHJONG, {{50000, 2}, {50001, 3}, {50002, 4}}}},
     .IsOpenFastStart =
         [](int game, const Rules& rules, int seated) {

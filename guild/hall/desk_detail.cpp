@@ -1,11 +1,11 @@
 #include "desk_detail.h"
 
-#include "core/module_def.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
 #include "data/desk.h"
 #include "guild/module_guild.h"
 #include "guild/setting/setting.h"
+#include "lobby/create/module_create_room.h"
 #include "net/socket_mgr.h"
 
 void UIGuildPlayTableDetail::OnOpen(Arg arg) {
@@ -57,13 +57,12 @@ void UIGuildPlayTableDetail::PlaceButtons() {
 
 void UIGuildPlayTableDetail::OnBtnClickJoinTable() {
   if (info_.quickInfo) return OpenDesk(*info_.quickInfo);
-  const int guild = GuildDataMgr::Instance().CurGuildInfo().value().id;
-  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_JOINROOM, "SendJoinRoom",
-                                        {info_.tableInfo.value().id, guild, false, 0});
+  const GuildDesk& desk = info_.tableInfo.value();
+  JoinDesk({.desk = desk.id, .guild = desk.guild});
 }
 
 void UIGuildPlayTableDetail::OpenDesk(const GuildRoomData& button) {
-  const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();
+  const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   Close();
   const bool recommended = button.QuickRoomData.isShowRecommendIcon.value_or(false);
   if (recommended && !QuickRoomsOf(guild).IsOpenCreateRoom) {
@@ -84,7 +83,7 @@ void UIGuildPlayTableDetail::OpenDesk(const GuildRoomData& button) {
                                                    .RoomMode = guild.is_shutdown == 2,
                                                    .CType = guild.c_type,
                                                    .GuildData = GuildData{.team_name = guild.name}};
-  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_CREATEROOM, "SendCreateRoom", {room});
+  ModuleManager::Find<ModuleCreateRoom>()->SendCreateRoom(room);
 }
 
 void UIGuildPlayTableDetail::OnBtnClickBackTable() {
@@ -116,7 +115,7 @@ void GuildDisbandRoom::OnClickOkBtn() {
   CS_CARD_DISMISSGUILDDESKREQ request;
   request.desk_id = desk_.value().id;
   request.creater_id = session().user_id;
-  request.team_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  request.team_id = desk_->guild;
   Vela().SendMessage(request);
 }
 

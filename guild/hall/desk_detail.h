@@ -1,16 +1,17 @@
 #pragma once
+#include "guild/guild_window.h"
 #include "net/message.h"
 #include "ui_guild_hall.h"
 
 // What is played at a desk, and the ways to it.
-class UIGuildPlayTableDetail : public UIWindows {
+class UIGuildPlayTableDetail : public UIGuildWindow {
  public:
   Ref<Text> tableName, tableRound, tablePlayType;
   Ref<Node> Button_join, Button_back, Button_watch, Button_release;
   std::vector<Ref<UIDeskSeat>> seats;
-  SETTINGS(UIWindows, tableName, tableRound, tablePlayType, Button_join, Button_back, Button_watch, Button_release,
+  SETTINGS(UIGuildWindow, tableName, tableRound, tablePlayType, Button_join, Button_back, Button_watch, Button_release,
            seats)
-  CLICKS(UIWindows, OnBtnClickJoinTable, OnBtnClickBackTable, OnBtnClickWatchingTable, OnBtnClickReleaseTable)
+  CLICKS(UIGuildWindow, OnBtnClickJoinTable, OnBtnClickBackTable, OnBtnClickWatchingTable, OnBtnClickReleaseTable)
 
   void OnOpen(Arg arg) override;
   void OnBtnClickJoinTable();
@@ -32,12 +33,12 @@ struct SC_CARD_DISMISSGUILDDESKRESP : MsgBase {  // 3022
 };
 
 // Dismisses the desk that it shows. Other windows that do so derive from it.
-class GuildDisbandRoom : public UIWindows {
+class GuildDisbandRoom : public UIGuildWindow {
  public:
   Ref<Text> playNameTxt, stateTxt;
   std::vector<Ref<UIDeskSeat>> players;
-  SETTINGS(UIWindows, playNameTxt, stateTxt, players)
-  CLICKS(UIWindows, OnClickOkBtn, OnClickCancelBtn)
+  SETTINGS(UIGuildWindow, playNameTxt, stateTxt, players)
+  CLICKS(UIGuildWindow, OnClickOkBtn, OnClickCancelBtn)
 
   void Awake() override;
   void OnOpen(Arg arg) override { ShowDesk(arg.As<GuildDesk>()); }

@@ -54,7 +54,7 @@ void UIGuildCreate::HandlerCreate(const GuildMsgCreateClubResp& reply) {
 // ---- applying to one ----
 
 struct V1_JOIN : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/join/";
+  static constexpr const char* kPath = "/api/v1/join/";
   static inline const Refusals kRefusals{"",
                                          {{1, "重复操作，请稍后重试"},
                                           {2, "未找到该休闲场，请输入正确ID"},
@@ -95,7 +95,7 @@ struct V1_HISTORY_RESP : GuildReply {
   FIELDS(V1_HISTORY_RESP, histories)
 };
 struct V1_HISTORY : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/history/";
+  static constexpr const char* kPath = "/api/v1/history/";
   using Reply = V1_HISTORY_RESP;
 };
 
@@ -143,13 +143,13 @@ void UIGuildQueryHistoryTableViewItem::ShowState(const char* text, Color color) 
 }
 
 struct V1_JOIN_CANCEL : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/join/cancel/";
+  static constexpr const char* kPath = "/api/v1/join/cancel/";
   static inline const Refusals kRefusals{"取消失败"};
   int guild_id = 0;
   FIELDS(V1_JOIN_CANCEL, guild_id)
 };
 struct V1_QUIT_CANCEL : V1_JOIN_CANCEL {
-  static constexpr const char* kPath = "/guild/api/v1/quit/cancel/";
+  static constexpr const char* kPath = "/api/v1/quit/cancel/";
 };
 
 void UIGuildQueryHistoryTableViewItem::OnBtnClickManage() {

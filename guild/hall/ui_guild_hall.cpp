@@ -48,9 +48,9 @@ void UIGuildPlayTableViewItemPlayer::OnRefreshPlayTable(const GuildDesk& desk, b
   for (const Ref<Node>& other : {notOnline, tuijianTitle, btnOpen}) other->Show(false);
   ShowTable(desk.game, desk.GameName(), Fill("{0}/{1}", desk.played, desk.rounds));
   ShowSeats(playerNodes, desk, shows_names ? kWholeNames : kNoNames);
-  const bool watch = desk.IsFull() && desk.MayBeWatched();
-  btnDetail->Show(!desk.IsFull());
-  btnWatch->Show(watch);
+  const bool watch = desk.IsFull() && desk.MayBeWatched(), here = desk.IsOfCurrentGuild();
+  btnDetail->Show(here && !desk.IsFull());
+  btnWatch->Show(here && watch);
   tableState->Show(desk.IsFull() && !watch);
 }
 
@@ -59,8 +59,6 @@ void UIGuildPlayTableViewItemPlayer::OnBtnClickDetail() {
 }
 
 void UIGuildPlayTableViewItemPlayer::OnBtnClickWatch() { info_.tableInfo.value().Watch(); }
-
-void UIGuildPlayTableViewItem::OnStart() { node().SetPosition({0, -node().Parent()->Size().y / 2}); }
 
 void UIGuildPlayTableViewItem::ReFreshUI(int column, const HallDesks& desks) {
   const size_t quick = desks.quick.size();
@@ -123,7 +121,8 @@ void UIGuildList::RefreshUI() {
 }
 
 void UIGuildList::GuldListShowOrHide(bool shows) {
-  if (std::exchange(shown_, shows) == shows) return;
+  if (shown_ == shows) return;
+  shown_ = shows;
   open->Show(!shows);
   hide->Show(shows);
   StopTweens(node(), Tween::Move);
@@ -135,7 +134,8 @@ void UIGuildList::GuldListShowOrHide(bool shows) {
 void UIGuildPaomadeng::AddMessage(const std::string& msg) {
   node().Show(true);
   pmdQueue.push_back(msg);
-  if (std::exchange(isEnd, true)) return;
+  if (isEnd) return;
+  isEnd = true;
   ::Run(*CoroutinueManager::Instance(), Scroll(this));  // it goes on while the strip is hidden
 }
 
@@ -164,6 +164,7 @@ Routine UIGuildPaomadeng::Scroll(Ref<UIGuildPaomadeng> strip) {
 
 void UIGuildHall::Awake() {
   GuildDataMgr::EventRefreshGuildHallInfo.AddListener<&UIGuildHall::RefreshInfo>(this);
+  ShowDeskStyle.AddListener<&UIGuildHall::RefreshDeak>(this);
   guildList->guildListView->chosen.AddListener<&UIGuildHall::OnChangeGuild>(this);
   m_UIGuildPlayTableView->touched.AddListener(*this, [this] { ShowList(false); });
 }
@@ -174,8 +175,18 @@ void UIGuildHall::Start() {
   GuildDataMgr::Instance().ReqIntegralWhiteList();
 }
 
+// The tables begin to the right of the list of clubs, wherever it is on its way.
+void UIGuildHall::Update() {
+  const Node& list = guildList->node();
+  besideList->Stretch({list.Shown() ? list.at.x + list.Size().x : 0, 0});
+}
+
 void UIGuildHall::RefreshInfo() {
   const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+  if (guild && guild->id != guild_) {
+    guild_ = guild->id;
+    UIGuildRedDot::EventRefreshRedDot.Invoke(0);  // it counted another club's applications
+  }
   guildList->RefreshUI();
   guildEmpty->Show(!guild);
   guildTop->Show(guild.has_value());
@@ -198,14 +209,17 @@ void UIGuildHall::RefreshInfo() {
 }
 
 void UIGuildHall::ReqDeskList(const V1_INFO_RESP_GUILDS& guild) {
-  V1_GAME request;
-  request.guild_id = guild.id;
-  AskGuild<V1_GAME>(desk_list_.Next(), request, [this](const V1_GAME_RESP& reply) {
+  const auto show = [this, id = guild.id](const V1_GAME_RESP& reply) {
     desks_.clear();
-    for (const V1_GAME_RESP_GAMES& desk : reply.games) desks_.emplace_back(desk);
+    for (const V1_GAME_RESP_GAMES& desk : reply.games) desks_.emplace_back(desk, id);
     RefreshDeak();
-    ReqJoinOrLeaveCount();
-  });
+    ReqJoinOrLeaveCount(id);
+  };
+  const auto failed = [this] {  // what is known of this club stays
+    std::erase_if(desks_, [](const GuildDesk& desk) { return !desk.IsOfCurrentGuild(); });
+    RefreshDeak();
+  };
+  AskGuild<V1_GAME>(desk_list_.Next(), {.guild_id = guild.id}, show, failed);
 }
 
 void UIGuildHall::RefreshDeak() {

@@ -46,7 +46,6 @@ class UIGuildPlayTableViewItem : public TableViewItem<HallDesks> {
   std::vector<Ref<UIGuildPlayTableViewItemPlayer>> players;  // one below the other
   SETTINGS(Component, players)
   void ReFreshUI(int column, const HallDesks& desks) override;
-  void OnStart() override;
 };
 
 class UIGuildPlayTableView : public UITableView<UIGuildPlayTableViewItem, HallDesks> {
@@ -117,16 +116,18 @@ class UIGuildHall : public UIPage {
  public:
   Ref<Text> guildName, guildCreateText;
   Ref<Node> guildNameArrow, guildTop, topButtons, guildCreateRoom, guildNoPlayTip, guildEmpty, imgbg;
+  Ref<Node> besideList;  // holds the tables
   Ref<UIGuildPlayTableView> m_UIGuildPlayTableView;
   Ref<UIGuildList> guildList;
   Ref<UIGuildPaomadeng> guildPaomadeng;
   SETTINGS(UIPage, guildName, guildCreateText, guildNameArrow, guildTop, topButtons, guildCreateRoom, guildNoPlayTip,
-           guildEmpty, imgbg, m_UIGuildPlayTableView, guildList, guildPaomadeng)
+           guildEmpty, imgbg, besideList, m_UIGuildPlayTableView, guildList, guildPaomadeng)
   CLICKS(UIPage, OnBtnClickCreateRoom, OnBtnClickSetting, OnBtnClickMember, OnBtnClickRecord, OnBtnClickInvite,
          OnBtnClickAddCard, ShowList, OnBtnJoinGuild, OnBtnCrateGuild)
 
   void Awake() override;
   void Start() override;
+  void Update() override;
   void OnBtnClickCreateRoom();
   void OnBtnClickSetting();
   void OnBtnClickMember();
@@ -143,7 +144,8 @@ class UIGuildHall : public UIPage {
   void RefreshDeak();
   void OnChangeGuild(int guildId);
 
-  std::vector<GuildDesk> desks_;
+  int guild_ = 0;                 // the current one, as far as it is shown
+  std::vector<GuildDesk> desks_;  // the last one's, until the answer comes
   LatestQuestion desk_list_, invitations_;
 };
 

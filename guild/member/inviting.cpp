@@ -8,22 +8,17 @@
 #include "data/user.h"
 #include "guild/members.h"
 
-static std::string CurrentId() {
-  const auto guild = GuildDataMgr::Instance().CurGuildInfo();
-  return guild ? std::to_string(guild->id) : "";
-}
-
-void UIInviteMember::OnOpen(Arg) { txtGuildId->text = CurrentId(); }
+void UIInviteMember::OnOpen(Arg) { txtGuildId->text = std::to_string(GuildId()); }
 void UIInviteMember::OnBtnClickCopyGuildId() { Utils::CopyStr(txtGuildId->text); }
 
 // ---- from another club ----
 
 void UIInviteMaster::Start() {
   const GuildDataMgr& clubs = GuildDataMgr::Instance();
-  id->text = "休闲场ID：" + CurrentId();
+  id->text = Fill("休闲场ID：{0}", GuildId());
   std::vector<std::string> names;
   for (const V1_INFO_RESP_GUILDS& guild : clubs.AllGuilds) {
-    if (std::to_string(guild.id) == CurrentId() || !(clubs.IsMaster(guild) || clubs.IsAssistants(guild))) continue;
+    if (guild.id == GuildId() || !(clubs.IsMaster(guild) || clubs.IsAssistants(guild))) continue;
     clubs_.push_back(guild);
     names.push_back(guild.name);
   }
@@ -35,25 +30,24 @@ void UIInviteMaster::Start() {
   if (!clubs_.empty()) ReqInviteUserList();
 }
 
-void UIInviteMaster::OnBtnClickCopyGuildId() { Utils::CopyStr(CurrentId()); }
+void UIInviteMaster::OnBtnClickCopyGuildId() { Utils::CopyStr(std::to_string(GuildId())); }
 
 struct V2_GET_INVITE_USER_INFO_RESP : GuildReply {
   Invitees users;
   FIELDS(V2_GET_INVITE_USER_INFO_RESP, users)
 };
 struct V2_GET_INVITE_USER_INFO : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/get/invite/user/info/";
+  static constexpr const char* kPath = "/api/v2/get/invite/user/info/";
   using Reply = V2_GET_INVITE_USER_INFO_RESP;
   static inline const Refusals kRefusals{"错误"};
-  int user_id = session().user_id, cur_guild = GuildDataMgr::Instance().CurGuildInfo().value().id, guild_id = 0;
+  int user_id = session().user_id, cur_guild = 0, guild_id = 0;
   FIELDS(V2_GET_INVITE_USER_INFO, user_id, cur_guild, guild_id)
 };
 
 void UIInviteMaster::ReqInviteUserList() {
   ShowInvitees({});
   NoMemTip->Show(false);
-  V2_GET_INVITE_USER_INFO request;
-  request.guild_id = clubs_.at(selectView->Chosen()).id;
+  const V2_GET_INVITE_USER_INFO request{.cur_guild = GuildId(), .guild_id = clubs_.at(selectView->Chosen()).id};
   AskGuild<V2_GET_INVITE_USER_INFO>(list_question_.Next(), request, [this](const V2_GET_INVITE_USER_INFO_RESP& reply) {
     ShowInvitees(reply.users);
     NoMemTip->Show(reply.users.empty());
@@ -105,7 +99,7 @@ struct V2_USER_INFO_RESP : GuildReply {
   FIELDS(V2_USER_INFO_RESP, member)
 };
 struct V2_USER_INFO : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/user/info/";
+  static constexpr const char* kPath = "/api/v2/user/info/";
   using Reply = V2_USER_INFO_RESP;
   static inline const Refusals kRefusals{"",
                                          {{1, "参数错误"},
@@ -113,13 +107,13 @@ struct V2_USER_INFO : AnonymousGuildRequest {
                                           {3, "不是合作者或管理员"},
                                           {4, "没有找到这个玩家哦，换一个ID试试吧"},
                                           {5, "服务器内部错误"}}};
-  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id, find_user = 0;
+  int guild_id = 0, find_user = 0;
   FIELDS(V2_USER_INFO, guild_id, find_user)
 };
 
 void UIInviteMaster::OnBtnClickFindPlayer() {
   const std::string& typed = inputField->text;
-  V2_USER_INFO request;
+  V2_USER_INFO request{.guild_id = GuildId()};
   const auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), request.find_user);
   if (typed.empty() || error != std::errc() || end != typed.data() + typed.size()) {
     ToastMsg::Instance().ShowMsg("请输入正确的玩家ID");
@@ -147,7 +141,7 @@ void UIInviteMaster::ShowFound(const V2_GET_INVITE_USER_INFO_RESP_USERS& player)
 // ---- the invitation ----
 
 struct V2_PARTNER_INVITE : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/partner/invite/";
+  static constexpr const char* kPath = "/api/v2/partner/invite/";
   static inline const Refusals kRefusals{
       "邀请失败",
       {{9, "被邀请玩家不接受任何邀请"}, {10, "被邀请玩家将休闲场设置黑名单"}, {11, "被邀请玩家将管理员设置黑名单"}}};
@@ -167,7 +161,7 @@ static int JoinType() {
 }
 
 void UIInviteMaster::Invite(int user, int origin_guild) {
-  const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();
+  const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   V2_PARTNER_INVITE request;
   request.guild_id = guild.id;
   request.guild_name = guild.name;

@@ -1,10 +1,9 @@
 #pragma once
 #include "core/lists/recycling_list.h"
-#include "core/ui/panel.h"
 #include "engine/controls.h"
-#include "guild/clubs.h"
-#include "guild/record/choices.h"
-#include "guild/setting/member_slot.h"
+#include "guild/choices.h"
+#include "guild/guild_window.h"
+#include "guild/member_slot.h"
 
 enum InviteeStatus : int { WaitsForAnswer = -1, MayBeInvited, HasJoined, WasInvited };
 
@@ -17,7 +16,7 @@ struct V2_GET_INVITE_USER_INFO_RESP_USERS {
 using Invitees = std::vector<V2_GET_INVITE_USER_INFO_RESP_USERS>;
 
 // A club's managers invite the members of their other clubs, or whoever they know the id of.
-class UIInviteMaster : public UIWindows {
+class UIInviteMaster : public UIGuildWindow {
  public:
   Ref<UIChoices> selectView;  // the other clubs
   Ref<RecyclingList> invateTable;
@@ -25,8 +24,8 @@ class UIInviteMaster : public UIWindows {
   Ref<UIGuildMemberSlot> found;
   Ref<Text> id;
   Ref<InputField> inputField;
-  SETTINGS(UIWindows, selectView, invateTable, list, NoneTip, NoMemTip, cancel, found, id, inputField)
-  CLICKS(UIWindows, OnBtnClickFindPlayer, OnBtnClickCancelFindPlayer, OnBtnClickCopyGuildId)
+  SETTINGS(UIGuildWindow, selectView, invateTable, list, NoneTip, NoMemTip, cancel, found, id, inputField)
+  CLICKS(UIGuildWindow, OnBtnClickFindPlayer, OnBtnClickCancelFindPlayer, OnBtnClickCopyGuildId)
 
   void Start() override;
   void OnBtnClickFindPlayer();
@@ -47,11 +46,11 @@ class UIInviteMaster : public UIWindows {
 };
 
 // Everybody else gives away the club's number.
-class UIInviteMember : public UIWindows {
+class UIInviteMember : public UIGuildWindow {
  public:
   Ref<Text> txtGuildId;
-  SETTINGS(UIWindows, txtGuildId)
-  CLICKS(UIWindows, OnBtnClickCopyGuildId)
+  SETTINGS(UIGuildWindow, txtGuildId)
+  CLICKS(UIGuildWindow, OnBtnClickCopyGuildId)
 
   void OnOpen(Arg) override;
   void OnBtnClickCopyGuildId();

@@ -12,9 +12,9 @@
 enum class MemberOption : int { AgreeToJoin = 1, RefuseToJoin, RefuseToLeave, AgreeToLeave, Remove };
 
 struct V1_MANAGER_MEMBER : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/manager/member/";
+  static constexpr const char* kPath = "/api/v1/manager/member/";
   static inline const Refusals kRefusals{"操作失败"};
-  int managerId = session().user_id, guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  int managerId = session().user_id, guild_id = 0;
   std::string memId;
   MemberOption opt;
   FIELDS(V1_MANAGER_MEMBER, managerId, guild_id, memId, opt)
@@ -22,15 +22,16 @@ struct V1_MANAGER_MEMBER : GuildRequest {
 
 // The window may be closed before the answer comes.
 template <class Window>
-static void ReqGuildMemberOption(MemberOption opt, int memberid, Ref<Window> window) {
+static void ReqGuildMemberOption(int guild, MemberOption opt, int memberid, Ref<Window> window) {
   V1_MANAGER_MEMBER request;
+  request.guild_id = guild;
   request.memId = std::to_string(memberid);
   request.opt = opt;
   AskGuild<V1_MANAGER_MEMBER>(ThisSignIn(), request, [=](const GuildReply&) {
     ToastMsg::Instance().ShowMsg("操作成功");
     const bool refused = opt == MemberOption::RefuseToJoin || opt == MemberOption::RefuseToLeave;
     if (!refused) GuildDataMgr::Instance().ReqGuildInfo();  // how many there are decides who can still come
-    if (opt != MemberOption::Remove) ReqJoinOrLeaveCount();
+    if (opt != MemberOption::Remove) ReqJoinOrLeaveCount(guild);
     if (window) window->Reload();
   });
 }
@@ -77,7 +78,7 @@ void UIGuildMemberManageTip::OnOpen(Arg arg) {
 }
 
 void UIGuildMemberManageTip::OnBtnClickConfirm() {
-  ReqGuildMemberOption(MemberOption::Remove, member.id, MemberWindow());
+  ReqGuildMemberOption(GuildId(), MemberOption::Remove, member.id, MemberWindow());
   Close();
 }
 
@@ -94,22 +95,26 @@ void UIGuildMemberApplyTableViewItem::ReFreshUI(const V1_MEMBER_LIST_RESP_MEMBER
   Text_state->color = leaves ? Color{202, 91, 58, 255} : Color{74, 91, 110, 255};
 }
 
+// Of the club that is shown now, also if the player first thinks about it.
+static std::function<void()> Decision(const Component& part, MemberOption option, int user) {
+  return [=, guild = GuildIdOf(part)] { ReqGuildMemberOption(guild, option, user, MemberWindow()); };
+}
+
 void UIGuildMemberApplyTableViewItem::OnBtnClickAgree() {
   if (member.status == AsksToGo)
     return Ask("同意" + StringUtils::AsTyped(member.nick) + "离开休闲场吗？",
-               [user = member.userId] { ReqGuildMemberOption(MemberOption::AgreeToLeave, user, MemberWindow()); });
+               Decision(*this, MemberOption::AgreeToLeave, member.userId));
   if (member.status != AsksToEnter) return;
-  const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();
+  const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   if (guild.member >= guild.member_max) return UIManager::Instance().OpenWindow(UIDef::UI_GUILD_MEMBER_KICK_OUT_VIEW);
-  ReqGuildMemberOption(MemberOption::AgreeToJoin, member.userId, MemberWindow());
+  Decision(*this, MemberOption::AgreeToJoin, member.userId)();
 }
 
 void UIGuildMemberApplyTableViewItem::OnBtnClickRefuse() {
-  if (member.status == AsksToGo)
-    return ReqGuildMemberOption(MemberOption::RefuseToLeave, member.userId, MemberWindow());
+  if (member.status == AsksToGo) return Decision(*this, MemberOption::RefuseToLeave, member.userId)();
   if (member.status != AsksToEnter) return;
   Ask("确定拒绝" + StringUtils::AsTyped(member.nick) + "加入休闲场吗？",
-      [user = member.userId] { ReqGuildMemberOption(MemberOption::RefuseToJoin, user, MemberWindow()); });
+      Decision(*this, MemberOption::RefuseToJoin, member.userId));
 }
 
 // ---- the window ----
@@ -119,17 +124,17 @@ struct V1_MEMBER_LIST_RESP : GuildReply {
   FIELDS(V1_MEMBER_LIST_RESP, members)
 };
 struct V1_MEMBER_LIST : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/member/list/";
+  static constexpr const char* kPath = "/api/v1/member/list/";
   using Reply = V1_MEMBER_LIST_RESP;
   static inline const Refusals kRefusals = V1_MEMBER::kRefusals;
-  int masterId = session().user_id, guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  int masterId = session().user_id, guild_id = 0;
   std::string memStatus = "1,3";  // those who want to come, and those who want to go
   FIELDS(V1_MEMBER_LIST, masterId, guild_id, memStatus)
 };
 
 void UIGuildMember::Start() {
   buttonApply->Show(GuildDataMgr::Instance().IsManager());
-  ReqJoinOrLeaveCount();
+  ReqJoinOrLeaveCount(GuildId());
   OnBtnClickTab(false);
 }
 
@@ -147,8 +152,8 @@ void UIGuildMember::OnBtnClickTab(bool applications) {
 
 void UIGuildMember::Reload() {
   if (!of_applications_.value())
-    return ReqGuildMember(question_.Next(), [this](const GuildMembers& members) { ShowMembers(members); });
-  AskGuild<V1_MEMBER_LIST>(question_.Next(), {},
+    return ReqGuildMember(question_.Next(), GuildId(), [this](const GuildMembers& members) { ShowMembers(members); });
+  AskGuild<V1_MEMBER_LIST>(question_.Next(), {.guild_id = GuildId()},
                            [this](const V1_MEMBER_LIST_RESP& reply) { ShowApplications(reply.members); });
 }
 
@@ -201,14 +206,14 @@ static void FillCandidate(UIGuildMemberSlot& slot, const V1_MEMBER_RESP_MEMBERS&
   slot.Fill(member.id, member.img, name, TimeUtils::DateStringFromNow(member.login_time));
   const Ref<UIGuildMemberKickOutView> window = dynamic_cast<UIGuildMemberKickOutView*>(
       UIManager::Instance().GetWindowByName(UIDef::UI_GUILD_MEMBER_KICK_OUT_VIEW).Get());
-  slot.pressed = [=, id = member.id] {
+  slot.pressed = [=, id = member.id, guild = GuildIdOf(slot)] {
     Ask("您要将【" + StringUtils::AsTyped(name) + "】踢出休闲场吗？",
-        [=] { ReqGuildMemberOption(MemberOption::Remove, id, window); });
+        [=] { ReqGuildMemberOption(guild, MemberOption::Remove, id, window); });
   };
 }
 
 void UIGuildMemberKickOutView::Reload() {
-  ReqGuildMember(question_.Next(), [this](const GuildMembers& all) {
+  ReqGuildMember(question_.Next(), GuildId(), [this](const GuildMembers& all) {
     const GuildMembers members = ToMakeRoom(all);
     guildMemberKickOutView->RowCount = static_cast<int>(members.size()) / 2 + 1;
     guildMemberKickOutView->ItemCallback = [members](Node& row, int index) {

@@ -1,8 +1,8 @@
 #pragma once
 #include "core/lists/recycling_list.h"
-#include "core/ui/panel.h"
+#include "guild/guild_window.h"
+#include "guild/member_slot.h"
 #include "guild/members.h"
-#include "guild/setting/member_slot.h"
 
 // ---- applications ----
 
@@ -34,15 +34,15 @@ class UIGuildMemberApplyTableViewItem : public Component {
 
 std::string Presence(const V1_MEMBER_RESP_MEMBERS& member);  // what somebody does, or when he was last seen
 
-class UIGuildMember : public UIWindows {
+class UIGuildMember : public UIGuildWindow {
  public:
   std::vector<Ref<Node>> SelectIdx;  // of both tabs
   Ref<Node> buttonApply, memberPanel, applyPanel, textApplyTip;
   Ref<Text> textNumber;
   Ref<RecyclingList> guildMemberTableview, guildMemberApplyTableview;
-  SETTINGS(UIWindows, SelectIdx, buttonApply, memberPanel, applyPanel, textApplyTip, textNumber, guildMemberTableview,
-           guildMemberApplyTableview)
-  CLICKS(UIWindows, OnBtnClickTab, OnBtnClickInvite)
+  SETTINGS(UIGuildWindow, SelectIdx, buttonApply, memberPanel, applyPanel, textApplyTip, textNumber,
+           guildMemberTableview, guildMemberApplyTableview)
+  CLICKS(UIGuildWindow, OnBtnClickTab, OnBtnClickInvite)
 
   void Start() override;
   void OnBtnClickTab(bool applications);
@@ -57,11 +57,11 @@ class UIGuildMember : public UIWindows {
 };
 
 // Asks before somebody is removed.
-class UIGuildMemberManageTip : public UIWindows {
+class UIGuildMemberManageTip : public UIGuildWindow {
  public:
   Ref<Text> tips;
-  SETTINGS(UIWindows, tips)
-  CLICKS(UIWindows, OnBtnClickCancel, OnBtnClickConfirm)
+  SETTINGS(UIGuildWindow, tips)
+  CLICKS(UIGuildWindow, OnBtnClickCancel, OnBtnClickConfirm)
 
   void OnOpen(Arg member) override;
   void OnBtnClickCancel() { Close(); }
@@ -75,10 +75,10 @@ class UIGuildMemberManageTip : public UIWindows {
 
 GuildMembers ToMakeRoom(GuildMembers members);  // whoever has been away longest comes first
 
-class UIGuildMemberKickOutView : public UIWindows {
+class UIGuildMemberKickOutView : public UIGuildWindow {
  public:
   Ref<RecyclingList> guildMemberKickOutView;
-  SETTINGS(UIWindows, guildMemberKickOutView)
+  SETTINGS(UIGuildWindow, guildMemberKickOutView)
 
   void Start() override { Reload(); }
   void Reload();

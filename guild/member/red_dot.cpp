@@ -1,21 +1,21 @@
 #include "red_dot.h"
 
-#include "guild/clubs.h"
+#include "guild/service.h"
 
 struct V3_APPLY_SUMMARY_RESP : GuildReply {
   int join = 0, leave = 0;
   FIELDS(V3_APPLY_SUMMARY_RESP, join, leave)
 };
 struct V3_APPLY_SUMMARY : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v3/apply/summary/";
+  static constexpr const char* kPath = "/api/v3/apply/summary/";
   using Reply = V3_APPLY_SUMMARY_RESP;
-  int guild = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  int guild = 0;
   FIELDS(V3_APPLY_SUMMARY, guild)
 };
 
-void ReqJoinOrLeaveCount() {
+void ReqJoinOrLeaveCount(int guild) {
   static LatestQuestion question;
-  AskGuild<V3_APPLY_SUMMARY>(question.Next(), {}, [](const V3_APPLY_SUMMARY_RESP& reply) {
+  AskGuild<V3_APPLY_SUMMARY>(question.Next(), {.guild = guild}, [](const V3_APPLY_SUMMARY_RESP& reply) {
     UIGuildRedDot::EventRefreshRedDot.Invoke(reply.join + reply.leave);
   });
 }

@@ -2,7 +2,7 @@
 #include "engine/event.h"
 #include "engine/graphic.h"
 
-void ReqJoinOrLeaveCount();  // how many applications wait in the current club
+void ReqJoinOrLeaveCount(int guild);  // how many applications wait there
 
 // Shows that number. It hides while there are none, and until it has been told.
 class UIGuildRedDot : public Component {

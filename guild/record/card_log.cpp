@@ -1,7 +1,6 @@
 #include "card_log.h"
 
 #include "core/utils.h"
-#include "guild/clubs.h"
 #include "period.h"
 
 struct V2_GUILD_CHARGE_LOG_RESP_DATA {
@@ -14,9 +13,9 @@ struct V2_GUILD_CHARGE_LOG_RESP : GuildReply {
   FIELDS(V2_GUILD_CHARGE_LOG_RESP, data)
 };
 struct V2_GUILD_CHARGE_LOG : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/guild/charge/log/";
+  static constexpr const char* kPath = "/api/v2/guild/charge/log/";
   using Reply = V2_GUILD_CHARGE_LOG_RESP;
-  int guild = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  int guild = 0;
   std::string date;
   FIELDS(V2_GUILD_CHARGE_LOG, guild, date)
 };
@@ -37,8 +36,7 @@ static void FillTransfer(Node& row, const V2_GUILD_CHARGE_LOG_RESP_DATA& transfe
 }
 
 void UIGuildAddHistoryView::OnChangeGuildAddTime() {
-  V2_GUILD_CHARGE_LOG request;
-  request.date = LongDate(ahsview->Chosen());
+  const V2_GUILD_CHARGE_LOG request{.guild = GuildId(), .date = LongDate(ahsview->Chosen())};
   AskGuild<V2_GUILD_CHARGE_LOG>(question_.Next(), request, [this](const V2_GUILD_CHARGE_LOG_RESP& reply) {
     textTip->Show(reply.data.empty());
     ahTableView->RowCount = static_cast<int>(reply.data.size());

@@ -1,16 +1,15 @@
 #pragma once
-#include "choices.h"
 #include "core/lists/recycling_list.h"
-#include "core/ui/panel.h"
-#include "guild/service.h"
+#include "guild/choices.h"
+#include "guild/guild_window.h"
 
 // Who gave room cards to the club, in the last seven days.
-class UIGuildAddHistoryView : public UIWindows {
+class UIGuildAddHistoryView : public UIGuildWindow {
  public:
   Ref<UIChoices> ahsview;
   Ref<RecyclingList> ahTableView;
   Ref<Node> textTip;  // nobody did
-  SETTINGS(UIWindows, ahsview, ahTableView, textTip)
+  SETTINGS(UIGuildWindow, ahsview, ahTableView, textTip)
 
   void Start() override;
 

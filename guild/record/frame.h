@@ -1,5 +1,5 @@
 #pragma once
-#include "choices.h"
+#include "guild/choices.h"
 #include "guild/service.h"
 
 // What happened in a period: to the whole club, or to the player alone. Plain members choose nothing but the period.

@@ -40,10 +40,10 @@ std::vector<ClubGame> ToGames(const V1_RECORD_SUMMARY_RESP& reply) {
 }
 
 struct V291_GUILD_RECORD : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v291/guild/record/";
+  static constexpr const char* kPath = "/api/v291/guild/record/";
   using Reply = V291_GUILD_RECORD_RESP;
   static inline const Refusals kRefusals{"错误"};
-  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  int guild_id = 0;
   std::string date;
   int start = 0, limit = 10000;
   int winner_score = 0, roomType = 0, query_time = LocalClock();
@@ -55,10 +55,10 @@ struct V291_GUILD_PERSONAL_RECORD : V291_GUILD_RECORD {
   FIELDS(V291_GUILD_PERSONAL_RECORD, user, startDate, endDate)
 };
 struct V1_RECORD_SUMMARY : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/record/summary/";
+  static constexpr const char* kPath = "/api/v1/record/summary/";
   using Reply = V1_RECORD_SUMMARY_RESP;
   static inline const Refusals kRefusals{"错误"};
-  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id;
+  int guild_id = 0;
   std::string date;
   FIELDS(V1_RECORD_SUMMARY, guild_id, date)
 };
@@ -114,15 +114,12 @@ void UIGuildRecordHistory::Request() {
     games->SetData(ToGames(reply));
   };
   const std::string day = LongDate(periods->Chosen());
-  if (OfGuild()) {
-    V291_GUILD_RECORD request;
-    request.date = PeriodWasChosen() ? day : ShortDate(0);
-    AskGuild<V291_GUILD_RECORD>(question_.Next(), request, show);
-  } else {
-    V1_RECORD_SUMMARY request;
-    request.date = day;
-    AskGuild<V1_RECORD_SUMMARY>(question_.Next(), request, show);
-  }
+  const int guild = GuildIdOf(*this);
+  if (OfGuild())
+    AskGuild<V291_GUILD_RECORD>(question_.Next(), {.guild_id = guild, .date = PeriodWasChosen() ? day : ShortDate(0)},
+                                show);
+  else
+    AskGuild<V1_RECORD_SUMMARY>(question_.Next(), {.guild_id = guild, .date = day}, show);
 }
 
 // ---- a member ----
@@ -132,6 +129,7 @@ void UIGuildPersonalRecordView::OnOpen(Arg arg) {
   textName->text = StringUtils::Stringformat(member.name, 6) + "战绩详情";
   games->node().Show(false);
   V291_GUILD_PERSONAL_RECORD request;
+  request.guild_id = GuildId();
   request.user = member.id;
   request.date = ShortDate(0);
   request.startDate = member.beginDate;

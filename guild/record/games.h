@@ -1,7 +1,7 @@
 #pragma once
 #include "core/lists/recycling_list.h"
-#include "core/ui/panel.h"
 #include "frame.h"
+#include "guild/guild_window.h"
 
 struct GamePlayer {
   int id = 0;
@@ -107,11 +107,11 @@ struct RankedMember {
   int winner_score = 0;
 };
 
-class UIGuildPersonalRecordView : public UIWindows {
+class UIGuildPersonalRecordView : public UIGuildWindow {
  public:
   Ref<Text> textName;
   Ref<UIGuildRecordTableView> games;
-  SETTINGS(UIWindows, textName, games)
+  SETTINGS(UIGuildWindow, textName, games)
   void OnOpen(Arg member) override;
 
  private:

@@ -8,7 +8,7 @@
 #include "engine/stage.h"
 #include "engine/tween.h"
 #include "games.h"
-#include "guild/clubs.h"
+#include "guild/guild_window.h"
 #include "period.h"
 
 // ---- a line ----
@@ -32,8 +32,8 @@ void UIGuildRankingListViewItem::ReFreshUI(const Member& member, int rank) {
 
 // ---- the panel ----
 
-static std::string KeyOf(const char* preference) {
-  return Fill("{0}{1}{2}", preference, GuildDataMgr::Instance().CurGuildInfo().value().id, session().user_id);
+std::string UIGuildRankingPanel::KeyOf(const char* preference) const {
+  return Fill("{0}{1}{2}", preference, GuildIdOf(*this), session().user_id);
 }
 constexpr const char *kFilterShown = "GUILDSHOWFILTERVIEW", *kPoint = "GUILDSELECTPOINT";
 constexpr int kHidden = 1, kShown = 2;
@@ -44,10 +44,11 @@ void UIGuildRankingPanel::Awake() {
 
 void UIGuildRankingPanel::Start() {
   ShowSetting();
-  buttonSetting->onValueChanged.AddListener(*this, [](bool on) {
-    const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+  buttonSetting->onValueChanged.AddListener(*this, [this](bool on) {
+    const auto guild = GuildOf(*this);
     if (!guild || on == (guild->show_ranklist != 0)) return;  // the club's record said so
-    GuildDataMgr::Instance().Switch([](V1_INFO_RESP_GUILDS& club, bool shown) { club.show_ranklist = shown; }, on);
+    const auto turn = [](V1_INFO_RESP_GUILDS& club, bool shown) { club.show_ranklist = shown; };
+    GuildDataMgr::Instance().Switch(guild->id, turn, on);
   });
   columns.at(kScore)->Show(GuildDataMgr::Instance().isShowRecordRankingIntegral);
 
@@ -62,7 +63,7 @@ void UIGuildRankingPanel::Start() {
 }
 
 void UIGuildRankingPanel::ShowSetting() {
-  const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+  const auto guild = GuildOf(*this);
   buttonSetting->node().Show(GuildDataMgr::Instance().IsMaster());
   if (guild) buttonSetting->Set(guild->show_ranklist != 0);
 }
@@ -73,10 +74,10 @@ struct V291_GUILD_RANKING_RESP : GuildReply {
   FIELDS(V291_GUILD_RANKING_RESP, data, myRanking, myTotalPlay, myWinnerCount, myCost, myScore)
 };
 struct V291_GUILD_RANKING : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v291/guild/ranking/";
+  static constexpr const char* kPath = "/api/v291/guild/ranking/";
   using Reply = V291_GUILD_RANKING_RESP;
   static inline const Refusals kRefusals{"错误"};
-  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id, userid = session().user_id;
+  int guild_id = 0, userid = session().user_id;
   std::string beginDate, endDate;
   int winner_score = 0;  // the least that a winner of a game must have
   int start = 0, limit = 10000, order_type = 0, cost_personal = 0, partnerid = 0;
@@ -86,7 +87,7 @@ struct V291_GUILD_RANKING : AnonymousGuildRequest {
 
 void UIGuildRankingPanel::OnRequestRankingData() {
   const Period& period = Periods()[periods->Chosen()];
-  V291_GUILD_RANKING request;
+  V291_GUILD_RANKING request{.guild_id = GuildIdOf(*this)};
   request.beginDate = ShortDate(period.first);
   request.endDate = ShortDate(period.last);
   request.winner_score = points->Chosen();
@@ -116,6 +117,7 @@ void UIGuildRankingPanel::OnRequestRankingData() {
 }
 
 void UIGuildRankingPanel::ShowRows() {
+  textApplyTip->Show(members_.empty());
   guildListView->RowCount = static_cast<int>(members_.size());
   guildListView->Refresh();
 }

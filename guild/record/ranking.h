@@ -1,7 +1,7 @@
 #pragma once
-#include "choices.h"
 #include "core/lists/recycling_list.h"
 #include "engine/controls.h"
+#include "guild/choices.h"
 #include "guild/service.h"
 
 struct V291_GUILD_RANKING_RESP_DATA {
@@ -31,13 +31,14 @@ class UIGuildRankingPanel : public Component {
   Ref<Node> panelSx;            // where the least score of a winner is chosen
   Ref<Node> pointsList;         // opened below it
   Ref<Node> guildRankingPanel;  // the list with its headings
+  Ref<Node> textApplyTip;       // it is empty
   Ref<Text> Text_SelectPoint;
   std::vector<Ref<Node>> columns, markers;
   Ref<RecyclingList> guildListView;
   Ref<UIGuildRankingListViewItem> myCellBg;
   Ref<CheckBox> buttonSetting;  // plain members may see the ranking
-  SETTINGS(Component, periods, points, panelSx, pointsList, guildRankingPanel, Text_SelectPoint, columns, markers,
-           guildListView, myCellBg, buttonSetting)
+  SETTINGS(Component, periods, points, panelSx, pointsList, guildRankingPanel, textApplyTip, Text_SelectPoint, columns,
+           markers, guildListView, myCellBg, buttonSetting)
   CLICKS(Component, OnClickSort, OnClickBtnPointsView, OnClickGuildRankingSelectPointsView)
 
   void Awake() override;
@@ -52,6 +53,7 @@ class UIGuildRankingPanel : public Component {
   void ShowMarker(int column);
   void ShowRows();
   void ShowSetting();
+  std::string KeyOf(const char* preference) const;  // the player has one for each club
 
   std::vector<V291_GUILD_RANKING_RESP_DATA> members_;
   LatestQuestion question_;

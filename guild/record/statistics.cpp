@@ -2,7 +2,7 @@
 
 #include "core/ui/notice_tips.h"
 #include "core/utils.h"
-#include "guild/clubs.h"
+#include "guild/guild_window.h"
 #include "period.h"
 
 constexpr UIGuildTotal::Meaning kOfGuild[] = {
@@ -34,10 +34,10 @@ struct V291_GUILD_SUMMARY_RESP : GuildReply {
   FIELDS(V291_GUILD_SUMMARY_RESP, totalPlay, totalCost, palyerCount, ownerCount)
 };
 struct V291_GUILD_SUMMARY : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v291/guild/summary/";
+  static constexpr const char* kPath = "/api/v291/guild/summary/";
   using Reply = V291_GUILD_SUMMARY_RESP;
   static inline const Refusals kRefusals{"错误"};
-  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id, winner_score = 0;
+  int guild_id = 0, winner_score = 0;
   std::string beginDate, endDate;
   FIELDS(V291_GUILD_SUMMARY, guild_id, winner_score, beginDate, endDate)
 };
@@ -48,37 +48,31 @@ struct V291_GUILD_USER_SUMMARY_RESP : GuildReply {
   FIELDS(V291_GUILD_USER_SUMMARY_RESP, score, totalPlay, winnerCount, winRate)
 };
 struct V291_GUILD_USER_SUMMARY : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v291/guild/user/summary/";
+  static constexpr const char* kPath = "/api/v291/guild/user/summary/";
   using Reply = V291_GUILD_USER_SUMMARY_RESP;
   static inline const Refusals kRefusals{"错误"};
-  int guild_id = GuildDataMgr::Instance().CurGuildInfo().value().id, user_id = session().user_id;
+  int guild_id = 0, user_id = session().user_id;
   std::string beginDate, endDate;
   FIELDS(V291_GUILD_USER_SUMMARY, guild_id, user_id, beginDate, endDate)
 };
 
 std::vector<std::string> UIGuildRecordStatisticsPanel::Labels() const { return PeriodLabels(); }
 
-template <class Request>
-static Request Within(const Period& period) {
-  Request request;
-  request.beginDate = ShortDate(period.first);
-  request.endDate = ShortDate(period.last);
-  return request;
-}
-
 void UIGuildRecordStatisticsPanel::Request() {
   totalsPanel->Show(false);
+  const int guild = GuildIdOf(*this);
   const Period& period = Periods()[periods->Chosen()];
+  const std::string begin = ShortDate(period.first), end = ShortDate(period.last);
   const auto text = [](int number) { return std::to_string(number); };
   if (OfGuild())
-    AskGuild<V291_GUILD_SUMMARY>(
-        question_.Next(), Within<V291_GUILD_SUMMARY>(period), [=, this](const V291_GUILD_SUMMARY_RESP& reply) {
-          SetData(kOfGuild,
-                  {text(reply.totalPlay), text(reply.totalCost), text(reply.palyerCount), text(reply.ownerCount)});
-        });
+    AskGuild<V291_GUILD_SUMMARY>(question_.Next(), {.guild_id = guild, .beginDate = begin, .endDate = end},
+                                 [=, this](const V291_GUILD_SUMMARY_RESP& reply) {
+                                   SetData(kOfGuild, {text(reply.totalPlay), text(reply.totalCost),
+                                                      text(reply.palyerCount), text(reply.ownerCount)});
+                                 });
   else
     AskGuild<V291_GUILD_USER_SUMMARY>(
-        question_.Next(), Within<V291_GUILD_USER_SUMMARY>(period),
+        question_.Next(), {.guild_id = guild, .beginDate = begin, .endDate = end},
         [=, this](const V291_GUILD_USER_SUMMARY_RESP& reply) {
           SetData(kOwn, {text(reply.score), text(reply.totalPlay), text(reply.winnerCount), text(reply.winRate) + "%"});
         });

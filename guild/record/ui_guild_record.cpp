@@ -1,7 +1,6 @@
 #include "ui_guild_record.h"
 
 #include "core/ui/ui_manager.h"
-#include "guild/clubs.h"
 
 bool MaySeeRanking() {
   const auto guild = GuildDataMgr::Instance().CurGuildInfo();

@@ -1,16 +1,16 @@
 #pragma once
-#include "choices.h"
-#include "core/ui/panel.h"
+#include "guild/choices.h"
+#include "guild/guild_window.h"
 
 bool MaySeeRanking();  // of the current club
 
 // What was played in the club: totals, the ranking, the games.
-class UIGuildRecord : public UIWindows {
+class UIGuildRecord : public UIGuildWindow {
  public:
   Ref<UIChoices> recordSelectView;
   Ref<Node> statistics, ranking, history;
-  SETTINGS(UIWindows, recordSelectView, statistics, ranking, history)
-  CLICKS(UIWindows, onClickBtnHelp)
+  SETTINGS(UIGuildWindow, recordSelectView, statistics, ranking, history)
+  CLICKS(UIGuildWindow, onClickBtnHelp)
 
   void Start() override;
   void onClickBtnHelp();

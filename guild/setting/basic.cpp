@@ -25,7 +25,7 @@ void UIBasicPanel::ShowPage(bool style) {
 
 void UIBasicPanel::Refresh() {
   const GuildDataMgr& clubs = GuildDataMgr::Instance();
-  const auto guild = clubs.CurGuildInfo();
+  const auto guild = GuildOf(*this);
   if (!guild) return;  // the window closes
   creatorName->text = StringUtils::Stringformat(guild->creator_name, 12);
   creatorTime->text = TimeUtils::GetDateTime(guild->created, "yyyy-MM-dd HH:mm:ss");
@@ -49,7 +49,7 @@ void UIBasicPanel::Refresh() {
   noExitImg->Show(creator && !master);
 }
 
-void UIBasicPanel::OnBtnClickCopyGuildID() { Utils::CopyStr(std::to_string(CurrentGuild().id)); }
+void UIBasicPanel::OnBtnClickCopyGuildID() { Utils::CopyStr(guildID->text); }
 void UIBasicPanel::OnAddClick() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_CARD_VIEW); }
 void UIBasicPanel::OnAddHistoryClick() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_CARD_HISTORY_VIEW); }
 void UIBasicPanel::OnBtnEnforceDisbandRoom() {
@@ -59,30 +59,34 @@ void UIBasicPanel::OnBtnEnforceDisbandRoom() {
 // ---- how the player sees the desks ----
 
 void UIBasicPanel::OnIsShowMaxRoomClick() {
-  const int guild = CurrentGuild().id;
+  const int guild = GuildIdOf(*this);
   UserDefault::Instance().SetIntForKey(HidesFullDesksKey(guild), !HidesFullDesks(guild));
-  GuildDataMgr::EventRefreshGuildHallInfo.Invoke();
+  ShowDeskStyle.Invoke();
+  Refresh();
 }
 
 void UIBasicPanel::OnDeskStyleClick(int style) {
   UserDefault::Instance().SetIntForKey(DeskStyleKey(), style);
-  GuildDataMgr::EventRefreshGuildHallInfo.Invoke();
+  ShowDeskStyle.Invoke();
+  Refresh();
 }
 
 // ---- what managers allow ----
 
 void UIBasicPanel::OnDisbandRoomAllAgreeClick() {
-  const bool all = CurrentGuild().dissolve_need_all != "1";
-  const auto change = [](V1_INFO_RESP_GUILDS& guild, bool on) { guild.dissolve_need_all = on ? "1" : "0"; };
-  GuildDataMgr::Instance().Switch(change, all);
+  const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
+  const bool all = guild.dissolve_need_all != "1";
+  const auto change = [](V1_INFO_RESP_GUILDS& club, bool on) { club.dissolve_need_all = on ? "1" : "0"; };
+  GuildDataMgr::Instance().Switch(guild.id, change, all);
   Refresh();
   if (all)
     Tell("勾选后，当有玩家申请解散房间时，必须牌桌内所有玩家都同意后房间才能解散（超时未点击同意则系统会自动同意）。");
 }
 
 void UIBasicPanel::OnBtnGameWatchingClick() {
-  const auto forbid = [](V1_INFO_RESP_GUILDS& guild, bool on) { guild.game_watch = on; };
-  GuildDataMgr::Instance().Switch(forbid, CurrentGuild().game_watch == 0);
+  const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
+  const auto forbid = [](V1_INFO_RESP_GUILDS& club, bool on) { club.game_watch = on; };
+  GuildDataMgr::Instance().Switch(guild.id, forbid, guild.game_watch == 0);
   Refresh();
 }
 
@@ -96,7 +100,7 @@ void UIBasicPanel::OnBtnGameWatchingHelpClick() {
 
 void UIBasicPanel::OnExitClick() {
   pointConfigModel::SendPoint("1");
-  const V1_INFO_RESP_GUILDS guild = CurrentGuild();
+  const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   V1_QUIT quit;
   quit.guild_id = guild.id;
   const auto answered = [](const GuildReply& reply) {
@@ -132,7 +136,7 @@ struct GuildDisband : RequestHallMsgBase<3077> {
 
 void UIBasicPanel::OnReleaseClick() {
   pointConfigModel::SendPoint("1");
-  const V1_INFO_RESP_GUILDS guild = CurrentGuild();
+  const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   GuildDisband request;
   request.team_id = guild.id;
   ShowNotice({.warnInfo = DissolveText(guild), .onSure = [=] { Vela().SendMessage(request); }});

@@ -5,7 +5,6 @@
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
 #include "data/user.h"
-#include "guild/clubs.h"
 #include "net/socket_mgr.h"
 
 static int OwnCards() { return DataMgr::Instance().Assest(DataMgr::AssetType::Card); }
@@ -15,7 +14,7 @@ struct V2_USER_CARD_AUTH_RESP : GuildReply {
   FIELDS(V2_USER_CARD_AUTH_RESP, limit)
 };
 struct V2_USER_CARD_AUTH : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/user/card/auth/";
+  static constexpr const char* kPath = "/api/v2/user/card/auth/";
   using Reply = V2_USER_CARD_AUTH_RESP;
 };
 
@@ -25,7 +24,7 @@ void UIGuildCCard::Awake() {
 }
 
 void UIGuildCCard::OnOpen(Arg) {
-  const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();
+  const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   guildName->text = StringUtils::Stringformat(guild.name, 8);
   guildID->text = std::to_string(guild.id);
   AskGuild<V2_USER_CARD_AUTH>(question_.Next(), {}, [this](const V2_USER_CARD_AUTH_RESP& reply) {
@@ -52,11 +51,10 @@ void UIGuildCCard::OnBtnClickC() {
     return ToastMsg::Instance().ShowMsg("房卡不足");
   }
   Ask("转入房卡仅支持休闲场内游戏，确认转入吗？", [=, window = Ref<UIGuildCCard>(this)] {
-    const auto guild = GuildDataMgr::Instance().CurGuildInfo();
-    if (!window || !guild) return;
+    if (!window) return;
     window->sent_ = cards;
     GuildMsgCCard request;
-    request.guild_id = guild->id;
+    request.guild_id = window->GuildId();
     request.cards = cards;
     Vela().SendMessage(request);
   });

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/ui/number_pad.h"
-#include "core/ui/panel.h"
-#include "guild/service.h"
+#include "guild/guild_window.h"
 #include "net/message.h"
 
 struct GuildMsgCCardResp : MsgBase {  // 3107
@@ -9,13 +8,13 @@ struct GuildMsgCCardResp : MsgBase {  // 3107
   FIELDS(GuildMsgCCardResp, err_code, limit_min_cards, limit_max_cards)
 };
 
-// The player's room cards go into the current club.
-class UIGuildCCard : public UIWindows {
+// The player's room cards go into the club.
+class UIGuildCCard : public UIGuildWindow {
  public:
   Ref<UINumberPad> pad;
   Ref<Text> guildName, guildID, cardsStr;
-  SETTINGS(UIWindows, pad, guildName, guildID, cardsStr)
-  CLICKS(UIWindows, OnBtnClickC, OnClickHelpBtn)
+  SETTINGS(UIGuildWindow, pad, guildName, guildID, cardsStr)
+  CLICKS(UIGuildWindow, OnBtnClickC, OnClickHelpBtn)
 
   void Awake() override;
   void OnOpen(Arg arg) override;

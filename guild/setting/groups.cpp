@@ -59,22 +59,24 @@ struct GuildDeskForbiddenResp : GuildReply {
   FIELDS(GuildDeskForbiddenResp, data)
 };
 struct GuildDeskForbidden : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/get/desk/forbidden/";
+  static constexpr const char* kPath = "/api/v1/get/desk/forbidden/";
   using Reply = GuildDeskForbiddenResp;
-  int guild_id = CurrentGuild().id;
+  int guild_id = 0;
   FIELDS(GuildDeskForbidden, guild_id)
 };
 
 void UIBanitRoom::OnShow() {
   rootNode->room = this;
-  AskGuild<GuildDeskForbidden>(groups_.Next(), {}, [this](const GuildDeskForbiddenResp& reply) {
-    banitUsers.clear();
-    for (const std::string& group : reply.data) banitUsers.push_back(FromJson<ForbiddenObj>(group));
-    std::ranges::stable_sort(banitUsers, {}, &ForbiddenObj::create_time);
-    rootNode->m_Datas = banitUsers;
-    rootNode->m_Datas.emplace_back();
-    rootNode->ReloadData();
-  });
+  AskGuild<GuildDeskForbidden>(groups_.Next(), {.guild_id = GuildIdOf(*this)},
+                               [this](const GuildDeskForbiddenResp& reply) {
+                                 banitUsers.clear();
+                                 for (const std::string& group : reply.data)
+                                   banitUsers.push_back(FromJson<ForbiddenObj>(group));
+                                 std::ranges::stable_sort(banitUsers, {}, &ForbiddenObj::create_time);
+                                 rootNode->m_Datas = banitUsers;
+                                 rootNode->m_Datas.emplace_back();
+                                 rootNode->ReloadData();
+                               });
 }
 
 // ---- who is in one ----
@@ -84,11 +86,11 @@ struct GuildSetDeskForbiddenResp : GuildReply {
   FIELDS(GuildSetDeskForbiddenResp, group_id)
 };
 struct GuildSetDeskForbidden : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/set/desk/forbidden/";
+  static constexpr const char* kPath = "/api/v1/set/desk/forbidden/";
   using Reply = GuildSetDeskForbiddenResp;
   static inline const Refusals kRefusals{"未添加成功，请联系相关服务器"};
   enum { Add, Remove, Delete };
-  int guild_id = CurrentGuild().id, opt_user = session().user_id, type = Add;
+  int guild_id = 0, opt_user = session().user_id, type = Add;
   int user = 0;          // who is added or removed
   std::string group_id;  // none: a new one
   FIELDS(GuildSetDeskForbidden, guild_id, opt_user, type, user, group_id)
@@ -99,7 +101,7 @@ struct GuildUnsetDeskForbidden : GuildSetDeskForbidden {
 
 void UIBanitRoom::RequestMemberInfo(const std::string& group) {
   selectGroud = group;
-  ReqGuildMember<MembersToPick>(members_.Next(), [this](const GuildMembers& members) {
+  ReqGuildMember<MembersToPick>(members_.Next(), GuildIdOf(*this), [this](const GuildMembers& members) {
     const auto chosen = std::ranges::find(banitUsers, selectGroud, &ForbiddenObj::group_id);
     const ForbiddenObj taken = chosen == banitUsers.end() ? ForbiddenObj() : *chosen;
     if (!members.empty())
@@ -115,6 +117,7 @@ void UIBanitRoom::SetDeskForbidden(int user, const std::function<void(bool added
   adding_ = true;
   action(true);
   GuildSetDeskForbidden request;
+  request.guild_id = GuildIdOf(*this);
   request.user = user;
   request.group_id = selectGroud;
   const auto done = [this](const GuildSetDeskForbiddenResp& reply) {
@@ -133,6 +136,7 @@ void UIBanitRoom::RemoveDeskForbiddenUser(const ForbiddenObjUser& user, const st
                                           const Ref<Node>& button) {
   button->Show(false);
   GuildUnsetDeskForbidden request;
+  request.guild_id = GuildIdOf(*this);
   request.type = GuildSetDeskForbidden::Remove;
   request.user = user.userid;
   request.group_id = group;
@@ -147,6 +151,7 @@ void UIBanitRoom::RemoveDeskForbiddenUser(const ForbiddenObjUser& user, const st
 
 void UIBanitRoom::DelDeskForbiddenGroup(const std::string& group) {
   GuildUnsetDeskForbidden request;
+  request.guild_id = GuildIdOf(*this);
   request.type = GuildSetDeskForbidden::Delete;
   request.group_id = group;
   AskGuild<GuildUnsetDeskForbidden>(*this, request, [this](const GuildSetDeskForbiddenResp&) {

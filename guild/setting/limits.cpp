@@ -3,7 +3,7 @@
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
-#include "member_slot.h"
+#include "guild/member_slot.h"
 
 using Press = std::function<void(const V1_MEMBER_RESP_MEMBERS&)>;
 
@@ -21,7 +21,8 @@ static void ShowMembers(RecyclingList& list, const GuildMembers& members, const 
 // ---- who is in ----
 
 void UILittleBlackRoomPanel::OnShow() {
-  ReqGuildMember(question_.Next(), [this](const GuildMembers& members) { BlackRoomMemberList(members); });
+  ReqGuildMember(question_.Next(), GuildIdOf(*this),
+                 [this](const GuildMembers& members) { BlackRoomMemberList(members); });
 }
 
 void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& members) {
@@ -42,7 +43,7 @@ void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& members) {
 }
 
 struct V2_GAME_LIMIT : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/game/limit/";
+  static constexpr const char* kPath = "/api/v2/game/limit/";
   static inline const Refusals kRefusals{"您已不是管理员或活跃牌友"};
   int guild_id = 0, limit = 0;
   std::string guild_name;
@@ -51,7 +52,7 @@ struct V2_GAME_LIMIT : GuildRequest {
 };
 
 void UILittleBlackRoomPanel::SetLimit(const V1_MEMBER_RESP_MEMBERS& member, bool limit) {
-  const V1_INFO_RESP_GUILDS guild = CurrentGuild();
+  const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   V2_GAME_LIMIT request;
   request.guild_id = guild.id;
   request.guild_name = guild.name;

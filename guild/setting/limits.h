@@ -1,6 +1,5 @@
 #pragma once
 #include "core/lists/recycling_list.h"
-#include "core/ui/panel.h"
 #include "engine/controls.h"
 #include "guild/members.h"
 #include "setting.h"
@@ -28,13 +27,13 @@ class UILittleBlackRoomPanel : public GuildSettingPanel {
 };
 
 // Who could be next.
-class UIGuildNotLittleBlackRoomView : public UIWindows {
+class UIGuildNotLittleBlackRoomView : public UIGuildWindow {
  public:
   Ref<Node> noFindTip, textApplyTip;
   Ref<InputField> inputField;
   Ref<RecyclingList> guildBlackRoomView;
-  SETTINGS(UIWindows, noFindTip, textApplyTip, inputField, guildBlackRoomView)
-  CLICKS(UIWindows, OnBtnFindMember, InitAllData)
+  SETTINGS(UIGuildWindow, noFindTip, textApplyTip, inputField, guildBlackRoomView)
+  CLICKS(UIGuildWindow, OnBtnFindMember, InitAllData)
 
   void OnOpen(Arg panel) override;
   void OnBtnFindMember();

@@ -101,18 +101,17 @@ struct GuildSearchMemberResp : GuildReply {
   FIELDS(GuildSearchMemberResp, members)
 };
 struct GuildSearchMember : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/search/member/";
+  static constexpr const char* kPath = "/api/v1/search/member/";
   using Reply = GuildSearchMemberResp;
   static inline const Refusals kRefusals{"未找到该用户，请检查输入的用户ID是否正确"};
-  int guild_id = CurrentGuild().id, user_id = session().user_id;
+  int guild_id = 0, user_id = session().user_id;
   std::string key_word;
   FIELDS(GuildSearchMember, guild_id, user_id, key_word)
 };
 
 void UIBanitRoomAddView::OnClickedSearchBtn() {
   if (inputField->text.empty()) return ToastMsg::Instance().ShowMsg("请输入正确的用户ID");
-  GuildSearchMember request;
-  request.key_word = inputField->text;
+  const GuildSearchMember request{.guild_id = GuildId(), .key_word = inputField->text};
   AskGuild<GuildSearchMember>(question_.Next(), request, [this](const GuildSearchMemberResp& reply) {
     const std::vector<ForbiddenObj>& groups = operatData.room->banitUsers;
     std::vector<Candidate> found;

@@ -1,10 +1,9 @@
 #pragma once
 #include "core/lists/recycling_list.h"
-#include "core/ui/panel.h"
 #include "engine/controls.h"
 #include "groups.h"
+#include "guild/member_slot.h"
 #include "guild/members.h"
-#include "member_slot.h"
 
 // The service is silent if it does not give them.
 struct MembersToPick : V1_MEMBER {
@@ -24,13 +23,13 @@ struct Candidates {
 Candidates ToPick(UIBanitRoom& room, GuildMembers members, const ForbiddenObj& group);
 
 // Members for a group: all of them, or what a search has found.
-class UIBanitRoomAddView : public UIWindows {
+class UIBanitRoomAddView : public UIGuildWindow {
  public:
   Ref<RecyclingList> usersTableView;
   Ref<InputField> inputField;
   Ref<Node> searchBtnX, noTxtTips;
-  SETTINGS(UIWindows, usersTableView, inputField, searchBtnX, noTxtTips)
-  CLICKS(UIWindows, OnClickedSearchBtn, OnClickedBtnX)
+  SETTINGS(UIGuildWindow, usersTableView, inputField, searchBtnX, noTxtTips)
+  CLICKS(UIGuildWindow, OnClickedSearchBtn, OnClickedBtnX)
 
   void Awake() override;
   void OnOpen(Arg candidates) override;

@@ -21,7 +21,7 @@ void UIWafaPanel::Awake() {
 }
 
 void UIWafaPanel::ShowList(int selected) {
-  const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+  const auto guild = GuildOf(*this);
   if (!guild) return;  // the window closes
   const std::vector<GuildRoomData> buttons = GetQuickCreateType(*guild, true);
   const int count = static_cast<int>(buttons.size());
@@ -47,10 +47,10 @@ void UIWafaPanel::ShowDetail() {
 // ---- to the service ----
 
 struct V1_ONE_KEY_TYPE : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/one/key/type/";
+  static constexpr const char* kPath = "/api/v1/one/key/type/";
   static inline const Refusals kRefusals{"", {{2, "您已不是管理员,不能进行此操作。"}}};
   std::string quick_room_date, datas;
-  int masterId = session().user_id, guild_id = CurrentGuild().id, auto_close_manual = 1, recommend_index = 0;
+  int masterId = session().user_id, guild_id = 0, auto_close_manual = 1, recommend_index = 0;
   FIELDS(V1_ONE_KEY_TYPE, quick_room_date, datas, masterId, guild_id, auto_close_manual, recommend_index)
 };
 
@@ -60,6 +60,7 @@ void UIWafaPanel::Save(const QuickRooms& rooms, int selected, int recommend_inde
   std::vector<QuickRoomData> list = rooms.QuickRoomList;
   list.emplace_back().isOpenCreateRoom = rooms.IsOpenCreateRoom;  // the one without a game says whether others may be
   V1_ONE_KEY_TYPE request;
+  request.guild_id = GuildIdOf(*this);
   request.quick_room_date = ToJson(list);
   request.recommend_index = std::max(recommend_index, 0);
   const auto agreed = [=, panel = Ref<UIWafaPanel>(this)](const GuildReply&) {
@@ -82,18 +83,17 @@ void UIWafaPanel::Save(const QuickRooms& rooms, int selected, int recommend_inde
 }
 
 struct V1_GUILD_ONEKEY_MANAGE : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v1/guild/onekey/manage/";
+  static constexpr const char* kPath = "/api/v1/guild/onekey/manage/";
   std::string playtype;
-  int guild_id = CurrentGuild().id, c_opt = 0, manager_id = session().user_id;
+  int guild_id = 0, c_opt = 0, manager_id = session().user_id;
   FIELDS(V1_GUILD_ONEKEY_MANAGE, playtype, guild_id, c_opt, manager_id)
 };
 
 // For the club's log.
 enum ButtonChange { Added, Deleted };
-static std::function<void()> Report(ButtonChange change, const QuickRoomData& button) {
-  V1_GUILD_ONEKEY_MANAGE report;
-  report.playtype = ProjectMgr::GetRoomType(button.gameName.value_or(0));
-  report.c_opt = change;
+static std::function<void()> Report(int guild, ButtonChange change, const QuickRoomData& button) {
+  const V1_GUILD_ONEKEY_MANAGE report{
+      .playtype = ProjectMgr::GetRoomType(button.gameName.value_or(0)), .guild_id = guild, .c_opt = change};
   return [report] { AskGuild<V1_GUILD_ONEKEY_MANAGE>(ThisSignIn(), report); };
 }
 
@@ -116,14 +116,15 @@ static bool IsNew(const QuickRoomData& button, QuickRooms& rooms) {
   return false;
 }
 
-static QuickRoomData WithRules(QuickRoomData button, int game, int rounds, const std::vector<int>& rules) {
+static QuickRoomData WithRules(QuickRoomData button, const QuickRooms& rooms, int game, int rounds,
+                               const std::vector<int>& rules) {
   button.gameName = game;
   button.gameRounds = rounds;
   button.gameOptions = rules;
   button.isOpenCreateRoom = button.isOpenQuick = true;
   button.isShowRecommendIcon.reset();
   button.roomSource = 0;
-  for (const QuickRoomData& other : QuickRoomsOf(CurrentGuild()).QuickRoomList)
+  for (const QuickRoomData& other : rooms.QuickRoomList)
     button.roomSource = std::max(button.roomSource, other.roomSource);
   ++button.roomSource;
   return button;
@@ -132,7 +133,7 @@ static QuickRoomData WithRules(QuickRoomData button, int game, int rounds, const
 // On the page for rooms.
 void UIWafaPanel::Choose(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen) {
   using From = CreateRoomData::FromType;
-  const V1_INFO_RESP_GUILDS guild = CurrentGuild();
+  const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   room.From = From::GuildQuick;
   room.CreateGuildInfo =
       CreateRoomData::GuildInfo{.FromType = From::GuildQuick, .GuildId = guild.id, .GuildName = guild.name};
@@ -143,40 +144,39 @@ void UIWafaPanel::Choose(CreateRoomData room, const std::function<void(const Cre
 }
 
 void UIWafaPanel::OnClickAdd() {
-  const QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+  const QuickRooms rooms = Rooms();
   if (!MayAdd(rooms)) return;
   const int recommend_index = rooms.QuickRoomList.empty() ? -1 : rooms.QuickRoomList.at(selected_).recommend_index;
   Choose({}, [=, this](const CreateRoomData& room) {
-    Add(WithRules({}, room.RoomTypeId, room.Round, room.RoomOptions), recommend_index);
+    Add(WithRules({}, Rooms(), room.RoomTypeId, room.Round, room.RoomOptions), recommend_index);
   });
 }
 
 void UIWafaPanel::AutoAddPlayType(const GuildRoomData& play) {
-  const QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+  const QuickRooms rooms = Rooms();
   ShowList(static_cast<int>(rooms.QuickRoomList.size()) - 1);
   if (!MayAdd(rooms)) return;
   const QuickRoomData& button = play.QuickRoomData;
-  Add(WithRules({}, play.RoomType.id, button.gameRounds, button.gameOptions.value_or(std::vector<int>())),
+  Add(WithRules({}, rooms, play.RoomType.id, button.gameRounds, button.gameOptions.value_or(std::vector<int>())),
       button.recommend_index);
 }
 
 void UIWafaPanel::Add(const QuickRoomData& button, int recommend_index) {
-  QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+  QuickRooms rooms = Rooms();
   if (!IsNew(button, rooms)) return;
   rooms.QuickRoomList.push_back(button);
-  Save(rooms, selected_, recommend_index, Report(Added, button));
+  Save(rooms, selected_, recommend_index, Report(GuildIdOf(*this), Added, button));
 }
 
 void UIWafaPanel::OnClickChange() {
-  const QuickRoomData old = QuickRoomsOf(CurrentGuild()).QuickRoomList.at(selected_);
-  const int game = old.gameName.value_or(0);
-  const CreateRoomData room{.RoomTypeId = game,
+  const QuickRoomData old = Rooms().QuickRoomList.at(selected_);
+  const CreateRoomData room{.RoomTypeId = old.gameName.value_or(0),
                             .RoomOptions = old.gameOptions.value_or(std::vector<int>()),
-                            .Round = ProjectMgr::GetRoundId(game, old.gameRounds)};
+                            .Round = old.gameRounds};
   Choose(room, [=, this](const CreateRoomData& chosen) {
-    QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+    QuickRooms rooms = Rooms();
     const auto place = Find(rooms, old);
-    const QuickRoomData button = WithRules(old, chosen.RoomTypeId, chosen.Round, chosen.RoomOptions);
+    const QuickRoomData button = WithRules(old, rooms, chosen.RoomTypeId, chosen.Round, chosen.RoomOptions);
     if (place == rooms.QuickRoomList.end() || !IsNew(button, rooms)) return;
     *place = button;
     Save(rooms, selected_, old.recommend_index);
@@ -186,41 +186,40 @@ void UIWafaPanel::OnClickChange() {
 // ---- away with one ----
 
 struct V2_USER_DEL_RECOMANDTYPE : AnonymousGuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/user/del/recomandtype/";
-  int guild_id = CurrentGuild().id;
+  static constexpr const char* kPath = "/api/v2/user/del/recomandtype/";
+  int guild_id = 0;
   std::string data;
   FIELDS(V2_USER_DEL_RECOMANDTYPE, guild_id, data)
 };
 
 void UIWafaPanel::OnClickDel() {
-  const QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+  const QuickRooms rooms = Rooms();
   if (!rooms.IsOpenCreateRoom && rooms.QuickRoomList.size() < 2) return Tell("至少要保留一个开房按钮，不能全部删除");
   const QuickRoomData button = rooms.QuickRoomList.at(selected_);
-  const auto sure = [=, panel = Ref<UIWafaPanel>(this)] {
+  const auto sure = [=, panel = Ref<UIWafaPanel>(this), guild = GuildIdOf(*this)] {
     const auto go = [=](const GuildReply&) {
       if (panel) panel->Delete(button);
     };
     if (!button.isShowRecommendIcon.value_or(false)) return go({});
-    V2_USER_DEL_RECOMANDTYPE request;  // whatever it says
-    request.data = ToJson(button);
-    SendToGuild<V2_USER_DEL_RECOMANDTYPE>(ThisSignIn(), request, go);
+    SendToGuild<V2_USER_DEL_RECOMANDTYPE>(ThisSignIn(), {.guild_id = guild, .data = ToJson(button)},
+                                          go);  // whatever it says
   };
   Ask(Fill("要删除以下快速玩法吗？\n\n{0}", gameName->text), sure);
 }
 
 void UIWafaPanel::Delete(const QuickRoomData& button) {
-  QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+  QuickRooms rooms = Rooms();
   const auto place = Find(rooms, button);
   if (place == rooms.QuickRoomList.end()) return;
   const int before = static_cast<int>(place - rooms.QuickRoomList.begin()) - 1;
   rooms.QuickRoomList.erase(place);
-  Save(rooms, before, button.recommend_index, Report(Deleted, button));
+  Save(rooms, before, button.recommend_index, Report(GuildIdOf(*this), Deleted, button));
 }
 
 // ---- rooms without a button ----
 
 void UIWafaPanel::OnClickFree() {
-  QuickRooms rooms = QuickRoomsOf(CurrentGuild());
+  QuickRooms rooms = Rooms();
   if (rooms.IsOpenCreateRoom && rooms.QuickRoomList.empty()) return Tell("至少要保留一个开房按钮，不能全部关闭");
   rooms.IsOpenCreateRoom = !rooms.IsOpenCreateRoom;
   Save(rooms, selected_, -1);

@@ -31,6 +31,7 @@ class UIWafaPanel : public GuildSettingPanel {
   void OnClickHelp();
 
  private:
+  QuickRooms Rooms() const { return QuickRoomsOf(GuildOf(*this).value()); }
   void ShowList(int selected);
   void ShowDetail();
   void Choose(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen);

@@ -2,7 +2,6 @@
 
 #include "core/utils.h"
 #include "engine/graphic.h"
-#include "guild/clubs.h"
 
 // {0}: the role, {1}: the name of whoever did it, {2}: to whom, or to what.
 constexpr const char* kOperations[] = {
@@ -49,18 +48,19 @@ struct V2_GET_OPERAT_LOG_RESP : GuildReply {
   FIELDS(V2_GET_OPERAT_LOG_RESP, data)
 };
 struct V2_GET_OPERAT_LOG : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/get/operat/log/";
+  static constexpr const char* kPath = "/api/v2/get/operat/log/";
   using Reply = V2_GET_OPERAT_LOG_RESP;
   static inline const Refusals kRefusals{"错误"};
-  int guild_id = CurrentGuild().id;
+  int guild_id = 0;
   FIELDS(V2_GET_OPERAT_LOG, guild_id)
 };
 
 void UIRecordingPanel::OnShow() {
-  AskGuild<V2_GET_OPERAT_LOG>(question_.Next(), {}, [this](const V2_GET_OPERAT_LOG_RESP& reply) {
-    noDataTips->Show(!reply.data);
-    if (reply.data) SetRecordingTableViewData(*reply.data);
-  });
+  AskGuild<V2_GET_OPERAT_LOG>(question_.Next(), {.guild_id = GuildIdOf(*this)},
+                              [this](const V2_GET_OPERAT_LOG_RESP& reply) {
+                                noDataTips->Show(!reply.data);
+                                if (reply.data) SetRecordingTableViewData(*reply.data);
+                              });
 }
 
 void UIRecordingPanel::SetRecordingTableViewData(const std::vector<V2_GET_OPERAT_LOG_RESP_DATA>& entries) {

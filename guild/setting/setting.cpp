@@ -11,7 +11,6 @@ void ShowGuildSetting(Arg play) {
   if (!UIManager::Instance().GetWindowByName(kWindow)) UIManager::Instance().OpenWindow(kWindow, play);
 }
 void CloseGuildSetting() { UIManager::Instance().CloseWindow(kWindow); }
-V1_INFO_RESP_GUILDS CurrentGuild() { return GuildDataMgr::Instance().CurGuildInfo().value(); }
 
 // ---- who is offered a tab ----
 
@@ -25,16 +24,8 @@ constexpr bool (*kOffered[])(const V1_INFO_RESP_GUILDS&) = {Everybody, ManagersO
 
 // ---- the window ----
 
-void UIGuildSetting::Awake() {
-  GuildDataMgr::EventRefreshGuildHallInfo.AddListener(*this, [this] {
-    const auto guild = GuildDataMgr::Instance().CurGuildInfo();
-    if (!guild || guild->id != guildId_) Close();
-  });
-}
-
 void UIGuildSetting::OnOpen(Arg play) {
-  const V1_INFO_RESP_GUILDS guild = CurrentGuild();
-  guildId_ = guild.id;
+  const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   guildName->text = StringUtils::StringShiled(guild.name);
   for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->Show(kOffered[i](guild));
   constexpr int kButtons = static_cast<int>(SettingType::Wanfa);

@@ -1,6 +1,5 @@
 #pragma once
-#include "core/ui/panel.h"
-#include "guild/clubs.h"
+#include "guild/guild_window.h"
 
 enum class SettingType : int { Basic, Wanfa, LittleBalckRoom, Recording, BanitRoom };
 
@@ -10,25 +9,19 @@ class GuildSettingPanel : public Component {
   virtual void OnShow() = 0;
 };
 
-// The current club's settings.
-class UIGuildSetting : public UIWindows {
+class UIGuildSetting : public UIGuildWindow {
  public:
   std::vector<Ref<Node>> tabs, SelectIdx;  // in the order of SettingType
   std::vector<Ref<GuildSettingPanel>> panels;
   Ref<Text> guildName;
-  SETTINGS(UIWindows, tabs, SelectIdx, panels, guildName)
-  CLICKS(UIWindows, ClickChangeTab, OnKefu)
+  SETTINGS(UIGuildWindow, tabs, SelectIdx, panels, guildName)
+  CLICKS(UIGuildWindow, ClickChangeTab, OnKefu)
 
-  void Awake() override;
   void OnOpen(Arg play) override;
   void ClickChangeTab(int tab);
   void OnKefu();
-
- private:
-  int guildId_ = 0;
 };
 
 // With a desk's GuildRoomData, whoever may do so gets a button for it. Settings that are open stay as they are.
 void ShowGuildSetting(Arg play = {});
 void CloseGuildSetting();
-V1_INFO_RESP_GUILDS CurrentGuild();  // whose settings they are

@@ -4,6 +4,7 @@
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
 #include "data/user.h"
+#include "guild/desks.h"
 #include "room/leaving.h"
 #include "room/module_room.h"
 #include "room/watching.h"
@@ -48,10 +49,6 @@ void ModuleSidebar::OnHideWindow() {
 
 // ---- to another table ----
 
-void JoinDesk(int desk, int guild, int change_desk) {
-  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_JOINROOM, "SendJoinRoom", {desk, guild, false, change_desk});
-}
-
 void ModuleSidebar::LeaveFor(std::function<void()> next) {
   next_ = std::move(next);
   const auto room = CurrentRoom();
@@ -76,8 +73,8 @@ void ModuleSidebar::SwichFriendDeskResp(const CS_CHANGE_FRIENDDESKNOTIFY& notice
       return UIManager::Instance().OpenNewWindow<UIWindows>(UIDef::UI_SIDEBAR_AGREE_OR_NOT_FRIEND_JOIN_VIEW, notice,
                                                             [this](Ref<UIWindows> view) { anView.push_back(view); });
     case Agreed:
-      if (!CurrentRoom()) return JoinDesk(notice.desk_id, 0, 1);
-      return LeaveFor([desk = notice.desk_id] { JoinDesk(desk, 0, 0); });
+      if (!CurrentRoom()) return JoinDesk({.desk = notice.desk_id, .change_desk = 1});
+      return LeaveFor([desk = notice.desk_id] { JoinDesk({.desk = desk}); });
     case Refused:
       return ToastMsg::Instance().ShowMsg(Fill("您的好友【{0}】拒绝您申请加入房间的请求", notice.nick_name));
   }

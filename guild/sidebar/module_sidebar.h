@@ -37,8 +37,6 @@ class ModuleSidebar : public BusinessModule, public IReleaseWhenLogout {
   std::vector<Ref<UIWindows>> anView;
 };
 
-void JoinDesk(int desk, int guild, int change_desk);
-
 class SidebarAgreeOrNotFriendJoinView : public UIWindows {
  public:
   Ref<Text> tipText;

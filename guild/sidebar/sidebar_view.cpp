@@ -4,6 +4,7 @@
 #include "core/utils.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
+#include "guild/clubs.h"
 #include "module_sidebar.h"
 #include "net/socket_mgr.h"
 #include "room/desk_again/desk_again.h"
@@ -76,7 +77,7 @@ struct CS_INVIT_FRIENDREQUEST : RequestHallMsgBase<3055> {
   FIELDS(CS_INVIT_FRIENDREQUEST, friend_ids, desk_id)
 };
 struct V2_INVITE : GuildRequest {
-  static constexpr const char* kPath = "/guild/api/v2/invite/";
+  static constexpr const char* kPath = "/api/v2/invite/";
   static inline const Refusals kRefusals{"邀请失败"};
   std::string user_name, user_img;
   std::vector<int> options;
@@ -221,8 +222,15 @@ constexpr Color kIdle{35, 131, 67, 255}, kBusy{242, 79, 79, 255}, kAway{143, 122
 static bool IsIdle(const SC_GET_FRIENDSRESPONSE_FRIENDS& person) { return person.playing == 1 || person.playing == 3; }
 
 static void ShowState(Text& state, const SC_GET_FRIENDSRESPONSE_FRIENDS& person, Color busy) {
-  state.text = IsIdle(person) ? "空闲" : person.InGame() ? "游戏中" : "离线";
-  state.color = IsIdle(person) ? kIdle : person.InGame() ? busy : kAway;
+  state.text = "离线";
+  state.color = kAway;
+  if (person.InGame()) {
+    state.text = "游戏中";
+    state.color = busy;
+  } else if (IsIdle(person)) {
+    state.text = "空闲";
+    state.color = kIdle;
+  }
 }
 
 void SidebarInviteMemberTableViewItem::ReFreshUI(int index, const Friends& friends) {
@@ -280,8 +288,9 @@ void SidebarInviteAllView::ShowPage() {
 
 // ---- where to go ----
 
-SidebarDesk::SidebarDesk(const SC_GET_FRIENDDESKSRESPONSE_DESKS& desk) : guild(desk.guild_id) {
+SidebarDesk::SidebarDesk(const SC_GET_FRIENDDESKSRESPONSE_DESKS& desk) {
   id = desk.desk_id;
+  guild = desk.guild_id;
   game = desk.play_type;
   seats = desk.maxplayer;
   created = desk.create_time;
@@ -349,7 +358,7 @@ void SidebarJoinDeskView::OnBtnJoin() {
     if (desk.Started())
       RoomWatchingCtl::Instance().SendWatchDeskRequest(desk.id, kFromSidebar);
     else
-      JoinDesk(desk.id, desk.guild, 0);
+      JoinDesk({.desk = desk.id, .guild = desk.guild});
   });
 }
 
@@ -377,4 +386,4 @@ void SidebarInvitedView::OnOpen(Arg arg) {
   deskId->text = std::to_string(desk_);
 }
 
-void SidebarInvitedView::OnBtnJoin() { JoinDesk(desk_, guild_, 0); }
+void SidebarInvitedView::OnBtnJoin() { JoinDesk({.desk = desk_, .guild = guild_}); }

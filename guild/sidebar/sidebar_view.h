@@ -124,7 +124,6 @@ struct SC_GET_FRIENDDESKSRESPONSE : MsgBase {  // 3049
 struct SidebarDesk : GuildDesk {
   SidebarDesk() = default;
   explicit SidebarDesk(const SC_GET_FRIENDDESKSRESPONSE_DESKS& desk);
-  int guild = 0;
   std::string length;
   bool Started() const { return played > 0; }
 };

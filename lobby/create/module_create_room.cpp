@@ -79,6 +79,13 @@ void ModuleCreateRoom::ChangeRoomPlayType(ROOM_TYPE id) {
                                       : UserDefault::Instance().GetIntByKey(GameKey(id), type->roomTypes.front()));
 }
 
+// A club says itself who pays, and its buttons keep rules only.
+OptionsHelper::Kinds ModuleCreateRoom::LeftOut() const {
+  if (!CreateRoomData_) return {};
+  if (CreateRoomData_->From != From::GuildQuick || BaseScoreIsRule()) return {RuleOptionType::PType};
+  return {RuleOptionType::PType, RuleOptionType::BaseScore};
+}
+
 void ModuleCreateRoom::ChangeRoomType(int id) {
   const RoomPlayType* type = RoomConfigMgr::Instance().getRoomPlayType(family);
   if (!type || !std::ranges::count(type->roomTypes, id)) return LogWarning(*this, "SelectedId id not valid {0}", game);
@@ -87,8 +94,7 @@ void ModuleCreateRoom::ChangeRoomType(int id) {
   games_[family] = id;
   const bool quick = CreateRoomData_ && CreateRoomData_->From == From::GuildQuick;
   if (!quick) UserDefault::Instance().SetIntForKey(GameKey(family), id);
-  const auto payments = CreateRoomData_ ? OptionsHelper::Payments::Hidden : OptionsHelper::Payments::Offered;
-  OptionsHelper_ = std::make_unique<OptionsHelper>(id, StoredRules(id), payments);
+  OptionsHelper_ = std::make_unique<OptionsHelper>(id, StoredRules(id), LeftOut());
 }
 
 OptionsHelper::Changed ModuleCreateRoom::ChangeOptionStatus(Option& option) {
@@ -139,12 +145,14 @@ static bool IsStored(const RoomShowOption& option, int shown_game, const CreateR
 static bool IsChosen(const RoomShowOption& option, const RuleTypeShow& layout, const CreateRoomData& table) {
   const RuleOption& rule = *option.RuleOption;
   if (rule.specialType == RuleOptionType::PType) return false;
-  if (rule.specialType == RuleOptionType::Round) return rule.id == table.Round;
-  if (rule.id) return IsStored(option, layout.roomTypeId, table);
+  if (rule.specialType == RuleOptionType::Round)  // stored is what the province's server wants to hear of it
+    return GetCreateRoomMsgReq(layout.roomTypeId, {rule}, table.CreateGuildInfo).desk->round_num == table.Round;
+  if (IsStored(option, layout.roomTypeId, table)) return true;
   // An option "none" stands for a group of which the table names no other.
-  return !option.mutexes.empty() && std::ranges::none_of(layout.options, [&](const RoomShowOption& other) {
-    return std::ranges::count(option.mutexes, other.showId) && IsStored(other, layout.roomTypeId, table);
-  });
+  return rule.id <= 0 && !option.mutexes.empty() &&
+         std::ranges::none_of(layout.options, [&](const RoomShowOption& other) {
+           return std::ranges::count(option.mutexes, other.showId) && IsStored(other, layout.roomTypeId, table);
+         });
 }
 
 // Shows what a guild's table has stored.
@@ -154,14 +162,16 @@ void ModuleCreateRoom::Restore(const CreateRoomData& data) {
   int id = type ? type->createRoomUseId : 0;
   if (!id) id = ProjectMgr::Now().GetShowRoomTypeId(data.RoomTypeId);
   const RuleTypeShow* layout = config.getRuleTypeShowByRoomTypeId(id);
-  if (!layout || data.RoomOptions.empty()) return;
+  if (!layout || !data.Round) return;  // it names no table
   std::vector<int> chosen;
   for (const RoomShowOption& option : layout->options)
     if (option.RuleOption && IsChosen(option, *layout, data)) chosen.push_back(option.showId);
-  if (chosen.empty()) return;
+  for (const RoomShowOption& option : layout->options)  // a rule may be stored without the one that it needs
+    for (const int needs_it : option.dis2disselected)
+      if (std::ranges::count(chosen, needs_it)) chosen.push_back(option.showId);
   family = config.GetRoomType(id);
   game = games_[family] = id;
-  OptionsHelper_ = std::make_unique<OptionsHelper>(id, chosen, OptionsHelper::Payments::Hidden);
+  OptionsHelper_ = std::make_unique<OptionsHelper>(id, chosen, LeftOut());
 }
 
 void ModuleCreateRoom::SendCreateRoom(CreateRoomData data) {

@@ -34,6 +34,7 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
   void ClickCreateRoom();
 
  private:
+  OptionsHelper::Kinds LeftOut() const;
   void Restore(const CreateRoomData& data);
   void HandlerCreateRoom(const CreateRoomResponse& msg);
 

@@ -84,6 +84,7 @@ void OptionsHelper::Check(Option& changed, Changed& result, int depth) {
     for (const int id : changed.shown->*relation.list)
       if (Option* option = GetOption(id)) listed.push_back(option);
     if ((changed.shown->*relation.list).empty()) continue;
+    if (takes_as_chosen_ && relation.list == &RoomShowOption::sel2selected) continue;
 
     if (!relation.change) {  // it can't be chosen beside any of these
       if (std::ranges::any_of(listed, &Option::IsSelected)) changed.IsEnable = false;
@@ -144,10 +145,11 @@ void OptionsHelper::CheckCosts(Changed& result) {
 
 // ---- the options of a game ----
 
-OptionsHelper::OptionsHelper(int roomTypeId, std::vector<int> chosen, Payments payments)
+OptionsHelper::OptionsHelper(int roomTypeId, std::vector<int> chosen, const Kinds& left_out)
     : RoomTypeId(roomTypeId), layout_(RoomConfigMgr::Instance().getRuleTypeShowByRoomTypeId(roomTypeId)) {
   if (!layout_) return;
-  InitCells(payments);
+  InitCells(left_out);
+  takes_as_chosen_ = !chosen.empty();
   if (chosen.empty())
     for (const RoomShowOption& option : layout_->options)
       if (option.isDefault) chosen.push_back(option.showId);
@@ -155,14 +157,10 @@ OptionsHelper::OptionsHelper(int roomTypeId, std::vector<int> chosen, Payments p
   for (const auto& option : options_) UpdateOption(*option);
   for (const int id : chosen)  // these have the last word
     if (Option* option = GetOption(id)) UpdateOption(*option);
-  for (const auto& option : options_) {  // what comes along with a choice may have been taken off again
-    if (!option->IsSelected || !option->shown->canCancel || std::ranges::count(chosen, option->ShowId())) continue;
-    option->IsSelected = false;
-    UpdateOption(*option);
-  }
+  takes_as_chosen_ = false;
 }
 
-void OptionsHelper::InitCells(Payments payments) {
+void OptionsHelper::InitCells(const Kinds& left_out) {
   for (const RoomShowCell& cell : layout_->cells) {
     RoomCell shown{cell.name, {}};
     for (const RoomShowLine& line : cell.lines) {
@@ -170,8 +168,7 @@ void OptionsHelper::InitCells(Payments payments) {
       for (const int id : line.optionShowIds) {
         const auto entry = std::ranges::find(layout_->options, id, &RoomShowOption::showId);
         if (entry == layout_->options.end() || !entry->RuleOption) continue;
-        const bool pays = entry->RuleOption->specialType == RuleOptionType::PType;
-        if (pays && payments == Payments::Hidden) continue;
+        if (left_out.contains(entry->RuleOption->specialType)) continue;
         options_.push_back(std::make_unique<Option>(*entry, cells_.size(), shown.Options.size()));
         options.push_back(options_.back().get());
       }

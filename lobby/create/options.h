@@ -30,10 +30,10 @@ class OptionsHelper {
  public:
   using Changed = std::vector<Option*>;  // each once
 
-  enum class Payments { Offered, Hidden };  // a club says itself who pays
+  using Kinds = std::set<RuleOptionType>;
 
   // Chosen at first: the layout's defaults, what was chosen last time, or what is given.
-  explicit OptionsHelper(int roomTypeId, std::vector<int> chosen = {}, Payments payments = Payments::Offered);
+  explicit OptionsHelper(int roomTypeId, std::vector<int> chosen = {}, const Kinds& left_out = {});
 
   const int RoomTypeId;
   const std::vector<RoomCell>& Cells() const { return cells_; }
@@ -43,12 +43,13 @@ class OptionsHelper {
   std::vector<int> SelectedIds() const;  // their places in the layout
 
  private:
-  void InitCells(Payments payments);
+  void InitCells(const Kinds& left_out);
   void Check(Option& changed, Changed& result, int depth);
   void DropAlone(Changed& result);
   void CheckCosts(Changed& result);
 
   const RuleTypeShow* layout_;
+  bool takes_as_chosen_ = false;  // what was taken off stays off
   std::vector<std::unique_ptr<Option>> options_;
   std::vector<RoomCell> cells_;
 };

@@ -14,6 +14,8 @@ Coordinates CoordinatesOf(const std::string& location) {
   return {parts[first], parts[first + 1]};
 }
 
+bool BaseScoreIsRule() { return CurrentWays().baseFrom != 0; }
+
 static int Payment(const Draft& draft) {
   if (draft.InGuild() && draft.guild->RoomMode != 1) return draft.guild->CType == 1 ? kByMember : kByGuild;
   const int each = CurrentWays().paidByEach;

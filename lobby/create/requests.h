@@ -22,6 +22,8 @@ using Guild = std::optional<CreateRoomData::GuildInfo>;
 CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, const std::vector<RuleOption>& selectedOptions, const Guild&);
 CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, std::vector<int> gameOptions, int roundNum, const Guild&);
 
+bool BaseScoreIsRule();  // in this edition; else a room tells it apart from its rules
+
 // The coordinates in the text of a place, which may begin with its name; none: absent.
 struct Coordinates {
   std::optional<std::string> m_posLat, m_posLon;

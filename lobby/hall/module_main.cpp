@@ -4,7 +4,6 @@
 #include "core/ui/notice_tips.h"
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
-#include "core/utils.h"
 #include "data/audio/sound_manager.h"
 #include "data/tables.h"
 #include "data/user.h"
@@ -14,6 +13,7 @@
 #include "net/http/http_client.h"
 #include "net/socket_mgr.h"
 #include "sdk/device.h"
+#include "sdk/share.h"
 #include "sdk/support.h"
 
 // ---- what the server sends ----
@@ -98,10 +98,7 @@ void ModuleMain::OnClickModule(const HallEntry& tile) {
     case ModuleOpenType::Url: return void(OpenUrl(tile.openval));
     case ModuleOpenType::Toast: return ToastMsg::Instance().ShowMsg(tile.openval);
     case ModuleOpenType::Public:
-    case ModuleOpenType::Wx:
-      Utils::CopyStr(tile.openval);
-      OpenUrl("weixin://");
-      return;
+    case ModuleOpenType::Wx: return WxInterface::PasteByHand(tile.openval);
     case ModuleOpenType::ChildGame:
       if (tile.openval == "match_room") ShowMatchHall();
       return;

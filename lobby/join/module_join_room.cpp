@@ -31,16 +31,16 @@ ModuleJoinRoom::ModuleJoinRoom() { Vela().RegisterMsgLinster(3003, *this, &Modul
 
 void ModuleJoinRoom::Show(Arg) { UIManager::Instance().OpenWindow(UIDef::UI_JOINROOM); }
 
-void ModuleJoinRoom::SendJoinRoom(int deskId, int teamID, bool isPlayAgain, int changeDesk) {
+void ModuleJoinRoom::SendJoinRoom(const DeskToJoin& room) {
   const std::string place = AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr);
   const Coordinates at = CoordinatesOf(place);
   CS_CARD_JOINDESKREQ request;
-  request.desk_id = deskId;
+  request.desk_id = room.desk;
   request.extra = ToJson(JoinExtra{"0", place, place, place, at.m_posLat, at.m_posLon});
   request.gps = place;
-  request.play_again = isPlayAgain;
-  request.team_id = teamID;
-  request.change_desk = changeDesk;
+  request.play_again = room.again;
+  request.team_id = room.guild;
+  request.change_desk = room.change_desk;
   request.support_playtype = ProjectMgr::Tables().getSupportPlaytypes;
   Vela().SendMessage(request);
 }
@@ -74,5 +74,5 @@ void UIJoinRoom::OnBtn(int idx) {
   if (roomNum > kLargest) return;
   Set(roomNum * 10 + idx);
   if (roomNum <= kLargest) return;
-  ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom(roomNum);
+  ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom({.desk = roomNum});
 }

@@ -9,13 +9,18 @@ struct SC_CARD_JOINDESKRESP : MsgBase {  // 3003
   FIELDS(SC_CARD_JOINDESKRESP, err_code, room_server_id, room_node_id, room_server_name)
 };
 
+struct DeskToJoin {
+  int desk = 0, guild = 0;
+  bool again = false;   // with the same people
+  int change_desk = 0;  // 1: from another one
+};
+
 // To a room that exists, by its number.
 class ModuleJoinRoom : public BusinessModule {
  public:
   ModuleJoinRoom();
   void Show(Arg arg) override;
-  void SendJoinRoom(int deskId, int teamID = 0, bool isPlayAgain = false, int changeDesk = 0);
-  OPERATIONS(ModuleJoinRoom, SendJoinRoom)
+  void SendJoinRoom(const DeskToJoin& room);
 
  private:
   void OnMsgJoinRoom(const SC_CARD_JOINDESKRESP& msg);

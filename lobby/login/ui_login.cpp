@@ -2,8 +2,6 @@
 
 #include <SDL.h>
 
-#include "core/global_event.h"
-#include "core/module_def.h"
 #include "core/storage/user_default.h"
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
@@ -57,10 +55,7 @@ void UILogin::Login(const char* point, LOGIN_TYPE type) {
   if (CheckIsChoiceProtol()) ModuleManager::Find<ModuleLogin>()->Login(type);
 }
 
-void UILogin::OnSelectedProject() {
-  if (const auto map = ModuleManager::Find<ModuleProjectSelector>()) map->ResetSelectedProject();
-  GlobalEvent::onLogout.Invoke(ModuleDef::MODULE_PROJECT_SELECTOR);
-}
+void UILogin::OnSelectedProject() { ModuleProjectSelector::ChooseAgain(); }
 
 void UILogin::ShowProtolPanel() { UIManager::Instance().OpenWindow("Login/UIProtolWindows"); }
 void UILogin::ShowProjectProtolPanel() { UIManager::Instance().OpenWindow("Login/UIProjectProtolWindows"); }

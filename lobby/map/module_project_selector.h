@@ -7,8 +7,8 @@ class ModuleProjectSelector : public BusinessModule {
  public:
   void Create(Arg args) override;
   void Show(Arg arg) override;
-  void ResetSelectedProject() { NeedSelectedProj = true; }
   void SelectedProject(ProjectNS project);
+  static void ChooseAgain();  // signs out, to the map
 
   std::vector<ProjectNS> OpenProjects;
   ProjectNS CurProject = ProjectNS::None;

@@ -1,7 +1,5 @@
 #include "ui_player_info.h"
 
-#include "core/global_event.h"
-#include "core/module_def.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
@@ -80,9 +78,6 @@ void UIPlayerInfo::RequestAssetsRecord() {
       {{"gid", std::to_string(DataMgr::Instance().m_MyData.value().gid)}, {"pageNo", "1"}, {"pageSize", "50"}});
 }
 
-void UIPlayerInfo::OnClickChangeProj() {
-  if (const auto map = ModuleManager::Find<ModuleProjectSelector>()) map->ResetSelectedProject();
-  GlobalEvent::onLogout.Invoke(ModuleDef::MODULE_PROJECT_SELECTOR);
-}
+void UIPlayerInfo::OnClickChangeProj() { ModuleProjectSelector::ChooseAgain(); }
 
 }  // namespace hall

@@ -128,11 +128,10 @@ void HttpClient::LogGuild(const char* way, const std::string& body) {
 
 void HttpClient::DefGuildPost(const Object& owner, const std::string& url, Answer callback, std::string json,
                               Failed failed) {
-  const std::string path = url.starts_with("/guild") ? url.substr(6) : url;
   LogGuild("Send Guild Http ", JsonToWire(json));
   const Answer take = [callback](const HttpReply& reply) {
     LogGuild("Recv Guild Http ", reply.Wire());
     callback(reply);
   };
-  SentPostHaveHeadAsync(owner, HttpConst::DEF_GUILD() + path, take, std::move(json), std::move(failed));
+  SentPostHaveHeadAsync(owner, HttpConst::DEF_GUILD() + url, take, std::move(json), std::move(failed));
 }

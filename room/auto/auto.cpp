@@ -60,7 +60,10 @@ void UIAuto::OpenAuto() {
   cancelBtnBg->Show(true);
   ShowManualBtn();
   const Ref<AutoHandler> handler = AutoHandler::Now();
-  if (handler && std::exchange(handler->keeps_offer, false)) return;
+  if (handler && handler->keeps_offer) {
+    handler->keeps_offer = false;
+    return;
+  }
   if (const Ref<RoomScene> scene = ModuleRoom::Now()->m_CurrRoom) scene->Node_decision->DestroyChildren();
 }
 

@@ -91,8 +91,8 @@ static void Refuse(const SC_CARD_INVITENOTIFY& invitation) {
 static void Join(const SC_CARD_INVITENOTIFY& invitation) {  // which is the answer
   if (const auto report = ModuleManager::Find<ModuleFinalReport>()) report->ClearData();
   ModuleRoom::Now()->ExitRoom(false);
-  constexpr bool isPlayAgain = true;
-  ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom(invitation.desk_id, invitation.team_id, isPlayAgain);
+  ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom(
+      {.desk = invitation.desk_id, .guild = invitation.team_id, .again = true});
 }
 
 static GameInvitation FriendsInvitation(const SC_CARD_INVITENOTIFY& msg) {
@@ -171,7 +171,12 @@ void UIDeskAgainPlayer::Init(const InviteEntry& data) {
 void UIDeskAgainPlayer::UpdateStatus(int now) {
   disagree->Show(now == 0);
   agree->Show(now == 1);
-  status->text = now == 2 ? "牌局中" : now == 3 ? "等待中" : now == 4 ? "已离开" : "";
+  switch (now) {
+    case 2: status->text = "牌局中"; break;
+    case 3: status->text = "等待中"; break;
+    case 4: status->text = "已离开"; break;
+    default: status->text = "";
+  }
 }
 
 void UIDeskAgainInfo::Awake() {

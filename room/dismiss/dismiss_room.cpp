@@ -90,8 +90,10 @@ void UIDismissRoom::OnOpen(Arg arg) {
   UIWindows::OnOpen(arg);
   SetZOrder(Order::DISMISS_ROOM, UI_LAYER::UI);
   const auto msg = arg.As<DissmissRoomData>();
-  btn_sure->Show(!msg.IsAnswer);
-  btn_cancel->Show(!msg.IsAnswer);
+  const auto room = CurrentRoom();
+  const bool asked = !msg.IsAnswer && room && room->GetMainPlayer();  // whoever only watches is not
+  btn_sure->Show(asked);
+  btn_cancel->Show(asked);
   time->ShowValue = [](int seconds) { return Fill("{0}S", seconds); };
   time->StartCountDown(msg.LeftTime);
   UpdateItems(msg);

@@ -61,18 +61,24 @@ void UIGPS::InitHead(Node& node, const Player& player) {
   PlayerHeadManager::Instance().attach(node.FindChildComponent<Image>("head"), player.UserId, player.HeadUrl);
 }
 
+constexpr int kSuspicious = 50;  // metres
+
+static std::string DistanceText(int metres) {
+  if (metres < kSuspicious) return Fill("{0}m，有打通牌嫌疑", metres);
+  return metres < 1000 ? Fill("{0}m", metres) : Fill("{0}km", metres / 1000);
+}
+
 void UIGPS::InitLine(Image& line, const Player& player1, const Player& player2) {
   constexpr Color kFar{74, 158, 33}, kNear{232, 119, 60}, kUnknown{100, 100, 100};
-  const bool known = GPSHandler::CheckCanUseGPS(player1.Location) && GPSHandler::CheckCanUseGPS(player2.Location);
-  const int metres =
-      known ? static_cast<int>(Utils::DistanceByStrs(player1.SimpleLocation(), player2.SimpleLocation())) : -1;
   Text& distance = *line.node().FindChildComponent<Text>("distance");
   line.node().Show(true);
-  line.color = distance.color = metres < 0 ? kUnknown : metres < 50 ? kNear : kFar;
-  distance.text = metres < 0      ? "未知"
-                  : metres < 50   ? Fill("{0}m，有打通牌嫌疑", metres)
-                  : metres < 1000 ? Fill("{0}m", metres)
-                                  : Fill("{0}km", metres / 1000);
+  line.color = kUnknown;
+  distance.text = "未知";
+  if (const auto metres = Utils::DistanceByStrs(player1.SimpleLocation(), player2.SimpleLocation())) {
+    line.color = *metres < kSuspicious ? kNear : kFar;
+    distance.text = DistanceText(static_cast<int>(*metres));
+  }
+  distance.color = line.color;
 }
 
 void TellPlace(RoomData& room) {
@@ -98,7 +104,7 @@ void SameIpHandler::IsSameIp() {
     if (names.size() < 2) continue;
     std::ranges::rotate(names, names.begin() + 1);  // the first one stands last
     text += text.empty() ? "玩家" : "\n玩家";
-    for (const std::string& name : names) text += name + ",";
+    for (const std::string& name : names) text += StringUtils::AsTyped(name) + ",";
     text += "为同局域网";
   }
   if (text.empty()) return;

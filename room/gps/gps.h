@@ -20,10 +20,11 @@ class UIGPS : public UIWindows {
   std::vector<Ref<Image>> lines;       // between 0 and 1, 0 and 2, 0 and 3, 1 and 2, 1 and 3, 2 and 3
   Ref<Node> reflesh;
   SETTINGS(UIWindows, playerNodes, lines, reflesh)
-  CLICKS(UIWindows, OnReflesh)
+  CLICKS(UIWindows, OnReflesh, OnTapBeside)
 
   void Awake() override;
   void OnReflesh();
+  void OnTapBeside() { Close(); }
 
  private:
   void InitNodes();

@@ -3,14 +3,12 @@
 #include "core/module_def.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
-#include "core/utils.h"
 #include "data/tables.h"
 #include "engine/config.h"
 #include "room/fast_start/fast_start.h"
 #include "room/module_room.h"
 #include "room/room_ui_event.h"
 #include "room/watching.h"
-#include "sdk/device.h"
 #include "sdk/share.h"
 
 void UIRoomButtons::Awake() {
@@ -88,8 +86,7 @@ void UIRoomButtons::OnInviteClick() {
 
 void UIRoomButtons::OnCopyClick() {
   pointConfigModel::SendPoint("19");
-  Utils::CopyStr(Fill("{0}\n{1}", GetTitleDesc(), CurrentRoom()->getRoomRuleDesc()));
-  OpenUrl("weixin://");
+  WxInterface::PasteByHand(Fill("{0}\n{1}", GetTitleDesc(), CurrentRoom()->getRoomRuleDesc()));
 }
 
 void UIRoomButtons::OnReadyClick() {

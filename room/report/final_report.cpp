@@ -12,7 +12,6 @@
 #include "room/desk_again/desk_again.h"
 #include "room/module_room.h"
 #include "room/room_ui_event.h"
-#include "sdk/device.h"
 #include "sdk/share.h"
 
 constexpr float kTableRests = 1.7f, kWindowWaits = 0.3f;  // seconds
@@ -170,11 +169,6 @@ void ModuleFinalReport::OnShare() {
 
 static std::string TimeNow() { return TimeUtils::GetDateTime(0, "yyyy-MM-dd HH:mm:ss"); }
 
-static void ToChat(const std::string& text) {
-  Utils::CopyStr(text);
-  OpenUrl("weixin://");
-}
-
 std::string ModuleFinalReport::Scores(bool series) const {
   std::string lines;
   for (const ReportePlayerData& player : FinalData->Players) {
@@ -197,12 +191,13 @@ std::string ModuleFinalReport::GetCopyString() const {
          Scores(false);
 }
 
-void ModuleFinalReport::OnCopy() { ToChat(GetCopyString()); }
+void ModuleFinalReport::OnCopy() { WxInterface::PasteByHand(GetCopyString()); }
 
 void ModuleFinalReport::OnCopyBX() {
   if (!FinalData || !FinalData->BXEndInfo) return;
   const RoomRecord& room = FinalData->m_roomData;
-  ToChat(Fill("蓝湾乐游 {0}\n{1} 局数:{2}/{3} 【连续开房: {4}把】 {5}\n【连开总战绩】\n", TimeNow(), room.GetRoomName(),
-              room.CurRound + 1, room.MaxRound, FinalData->BXEndInfo->BaShu, room.GuildName) +
-         Scores(true));
+  WxInterface::PasteByHand(Fill("蓝湾乐游 {0}\n{1} 局数:{2}/{3} 【连续开房: {4}把】 {5}\n【连开总战绩】\n", TimeNow(),
+                                room.GetRoomName(), room.CurRound + 1, room.MaxRound, FinalData->BXEndInfo->BaShu,
+                                room.GuildName) +
+                           Scores(true));
 }

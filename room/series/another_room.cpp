@@ -167,9 +167,8 @@ void UIBaPlayer::Init(const UIBaData::Player& player) {
   PlayerHeadManager::Instance().attach(headImage, player.Uid, player.HeadUrl);
   nameText->text = player.Name;
   applay->Show(player.IsApplay);
-  state->text = player.agrees  ? "<color=#15754A>同意</color>"
-                : player.waits ? "<color=#6F5A3C>等待中</color>"
-                               : "<color=#C8322E>拒绝</color>";
+  state->text = player.waits ? "<color=#6F5A3C>等待中</color>" : "<color=#C8322E>拒绝</color>";
+  if (player.agrees) state->text = "<color=#15754A>同意</color>";
 }
 
 void UIBaDialog::Awake() {

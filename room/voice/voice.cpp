@@ -105,7 +105,6 @@ void OnVoice(RoomData& room, const GC_CHAT_MSG& said) {
 // ---- the button ----
 
 void UIVoice::Awake() {
-  // The sounds stay silent: they return with the app.
   GlobalEvent::onApplicationPause.AddListener(*this, [this](bool) { CancelYuYin(); });
 }
 
@@ -119,21 +118,18 @@ void UIVoice::Touched(const Touch&) {
 
 void UIVoice::Update() {
   if (!isDown || Stage::Now().pointer.held) return;
-  isDown = false;
-  yuyinEffect->Destroy();
-  AudioManager::Instance()->ResumeAll();
+  Release();
   VoiceHandler::Now()->StopYuYinRecord();
+}
+
+void UIVoice::Release() {
+  isDown = false;
+  if (yuyinEffect) yuyinEffect->Destroy();
+  if (const auto audio = AudioManager::Instance()) audio->ResumeAll();
 }
 
 void UIVoice::CancelYuYin() {
   if (!isDown) return;
-  isDown = false;
-  if (yuyinEffect) yuyinEffect->Destroy();
+  Release();
   VoiceHandler::Now()->CancelYuYinRecord();
-}
-
-void UIVoice::OnDisable() {  // the room is left
-  if (!isDown) return;
-  CancelYuYin();
-  if (const auto audio = AudioManager::Instance()) audio->ResumeAll();
 }

@@ -27,10 +27,11 @@ class UIVoice : public Component {
   void Update() override;
   int Touches() const override { return Touch::Down; }
   void Touched(const Touch&) override;
-  void OnDisable() override;
+  void OnDisable() override { CancelYuYin(); }  // the room is left
 
  private:
   void CancelYuYin();
+  void Release();
   bool isDown = false;
   Ref<Node> yuyinEffect;  // seen meanwhile
 };

@@ -35,7 +35,7 @@ TEST_F(Screen, TimersCountAsTheyPromise) {
   scheduler.ScheduleFunc(tell("once"), 1, true);
   scheduler.ScheduleFunc(tell("again"), 0.5f, false);
   const auto cancelled = scheduler.ScheduleFunc(tell("never"), 0.5f, true);
-  scheduler.ScheduleUpdate([&](float) { scheduler.UnScheduleFunc(cancelled); });  // the newest runs first
+  scheduler.ScheduleFunc([&](float) { scheduler.UnScheduleFunc(cancelled); }, 0);  // the newest runs first
   for (int i = 0; i < 7; ++i) stage.Frame(0.3f);
   EXPECT_EQ("again0.6 again0.6 once1.2 again0.6 ", told);  // what a period overshoots is dropped
 

@@ -2,24 +2,6 @@
 
 #include "screen.h"
 
-TEST_F(Screen, WhatIsDraggedAwayRunsNothing) {
-  Node& list = layout::Read(R"(<Node with="ScrollView" size="300x200">
-      <Image name="content" size="300x900"><Image name="row" size="300x80"/></Image></Node>)");
-  list.Get<ScrollView>()->content = list.FindChild("content");
-  UITouch& row = list.FindChild("row")->Add<UITouch>();
-  int released = 0;
-  row.AddClickEvent([&] { ++released; });
-  stage.Frame(0);
-  const Vec2 at = row.node().World().matrix.at;
-  for (const float way : {0.0f, 5.0f, 20.0f}) {
-    using Act = Pointer::Act;
-    stage.pointer.Add(Act::Press, at), stage.pointer.Add(Act::Move, at + Vec2{way, 0});
-    stage.pointer.Add(Act::Release, at + Vec2{way, 0});
-    stage.Frame(0);
-  }
-  EXPECT_EQ(2, released);
-}
-
 TEST_F(Screen, ATouchOnAControlStartsNothingOnTheTable) {
   ITouch& touch = stage.top.Create("table").Add<ITouch>();
   touch.node().tag = "MainCamera";

@@ -5,7 +5,6 @@
 #include "core/storage/file_utils.h"
 #include "core/storage/user_default.h"
 #include "core/wire/dump.h"
-#include "core/wire/reflection.h"
 #include "engine/files.h"
 #include "tests/logged.h"
 
@@ -49,8 +48,8 @@ TEST(Utils, WriteNamesAndAmounts) {
   const struct {
     int amount;
     const char* text;
-  } amounts[] = {{9999, "9999"},         {10000, "1万"},     {15000, "1.5万"},    {234567, "23.46万"},
-                 {100000000, "10000万"}, {100000001, "1亿"}, {250000000, "2.5亿"}};
+  } amounts[] = {{9999, "9999"},      {10000, "1万"},         {10050, "1.01万"},  {14550, "1.46万"},   {15000, "1.5万"},
+                 {234567, "23.46万"}, {100000000, "10000万"}, {100000001, "1亿"}, {250000000, "2.5亿"}};
   for (const auto& c : amounts) EXPECT_EQ(c.text, NumUtils::formatBillionValue(c.amount));
   EXPECT_TRUE(Utils::IsZWOrNumber("麻将12"));
   for (const char* name : {"", "a1", "麻 将", "１"}) EXPECT_FALSE(Utils::IsZWOrNumber(name)) << name;
@@ -59,7 +58,7 @@ TEST(Utils, WriteNamesAndAmounts) {
 TEST(Utils, KnowPlacesAndFaces) {
   EXPECT_EQ(111, Utils::GetDistance(20, 110, 20.001, 110));
   EXPECT_EQ(111, Utils::DistanceByStrs("20,110", "20.001,110"));
-  for (const char* bad : {"20", "", "20,110,3", "a,b"}) EXPECT_EQ(0, Utils::DistanceByStrs("20,110", bad)) << bad;
+  for (const char* bad : {"20", "", "20,110,3", "a,b"}) EXPECT_FALSE(Utils::DistanceByStrs("20,110", bad)) << bad;
   EXPECT_EQ("p4s5_2", Utils::GetTitleFace(4, 6, true));
   EXPECT_EQ("p4b4_4", Utils::GetTitleFace(4, 4, false));
 }
@@ -94,27 +93,12 @@ TEST(Storage, KeepsValuesAndWholeFiles) {
   for (const char* bare : {"c.png", "file:///c.png"}) EXPECT_EQ("", PathUtils::GetParentDir(bare));
 }
 
-struct Seat {
-  int m_pos = 0, m_Assect1002 = 0;
-  std::string accessToken, m_ip, m_gps_location, extra;
-  std::vector<int> mutexes;
-  FIELDS(Seat, m_pos, m_Assect1002, accessToken, m_ip, m_gps_location, extra, mutexes)
-};
-
-TEST(Records, AreReadByNameAndDumpedWithoutSecrets) {
-  Seat seat{1, 0, "secret-token", "10.0.0.7", "20.1,110.2", R"({"m_posLat":"20.1","m_baseScore":2})", {4, 5}};
-  ReflectionUtils::SetModelValue("m_Assect1002", 7, seat);
-  EXPECT_EQ(7, seat.m_Assect1002);
-  EXPECT_EQ((std::vector{4, 5}), ReflectionUtils::GetModeFieldlValue<std::vector<int>>("mutexes", seat));
+TEST(Records, AreDumpedWithoutSecrets) {
+  const std::string seat = JsonToWire(R"({"m_pos":1,"accessToken":"secret-token","m_ip":"10.0.0.7","forbid_same_ip":1,
+      "m_gps_location":"20.1,110.2","extra":"{\"m_posLat\":\"20.1\",\"m_baseScore\":2}"})");
   Logged logged;
-  EXPECT_FALSE(ReflectionUtils::GetModeFieldlValue<int>("mutexes", seat));
-  ReflectionUtils::SetModelValue("none", 7, seat);
-  LogDeserObj(seat, seat, "");
-  EXPECT_EQ("EED", logged.Levels());
-  EXPECT_TRUE(logged.Has(R"("m_pos":1)"));
-  EXPECT_TRUE(logged.Has("m_baseScore"));
+  LogJson(logged, "", Value::Checked(seat));
+  EXPECT_EQ("D", logged.Levels());
+  for (const char* shown : {R"("m_pos":1)", R"("forbid_same_ip":1)", "m_baseScore"}) EXPECT_TRUE(logged.Has(shown));
   for (const char* hidden : {"secret-token", "10.0.0.7", "110.2", "20.1"}) EXPECT_FALSE(logged.Has(hidden)) << hidden;
-
-  std::map<int, char> into{{1, 'b'}};
-  EXPECT_EQ((std::map<int, char>{{1, 'b'}, {2, 'c'}}), CollectionsUtils::MergetDictionary(into, {{1, 'a'}, {2, 'c'}}));
 }

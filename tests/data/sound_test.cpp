@@ -3,6 +3,7 @@
 #include <SDL_mixer.h>
 
 #include "core/edition.h"
+#include "core/global_event.h"
 #include "core/storage/user_default.h"
 #include "data/audio/audio_manager.h"
 #include "data/audio/sound_manager.h"
@@ -88,6 +89,38 @@ TEST_F(Screen, AllElseWaitsForTheEndOfAClip) {
   EXPECT_FALSE(Mix_PausedMusic());
   audio->PlayDownOneShot("no sound", 1);
   Frames(2);
+  EXPECT_FALSE(Mix_PausedMusic());
+  audio->StopAll();
+}
+
+TEST_F(Screen, TwoWhoSpeakAtOnceAreBothHeard) {
+  const Ref<AudioManager> audio = AudioManager::Instance();
+  const auto clips_wait = [] { return Mix_Paused(-1) > 0; };
+  audio->PlayBackground(edition::ResPath("Sound/game_bgm1"), 0.5f, 0);
+  Frames(2);
+  audio->PlayDownOneShot(Speech(3), 1);
+  Frames(10);
+  audio->PlayDownOneShot(Speech(3), 1);
+  EXPECT_FALSE(clips_wait());
+  Frames(25);  // the first one is over
+  EXPECT_TRUE(Mix_PausedMusic());
+
+  audio->PauseAll();
+  EXPECT_TRUE(clips_wait());
+  Frames(30);
+  audio->ResumeAll();
+  EXPECT_FALSE(clips_wait());
+  EXPECT_TRUE(Mix_PausedMusic());
+  Frames(8);
+  EXPECT_FALSE(Mix_PausedMusic());
+
+  GlobalEvent::onApplicationPause.Invoke(true);
+  audio->PlayDownOneShot(Speech(1), 1);
+  Frames(20);
+  EXPECT_TRUE(clips_wait() && Mix_PausedMusic());
+  GlobalEvent::onApplicationPause.Invoke(false);
+  EXPECT_TRUE(!clips_wait() && Mix_PausedMusic());
+  Frames(12);
   EXPECT_FALSE(Mix_PausedMusic());
   audio->StopAll();
 }

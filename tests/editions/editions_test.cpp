@@ -99,9 +99,6 @@ TEST(Editions, TellRoundsAndTheirCost) {
   }
   Choose("Gansu");
   RoundUnit unit;
-  EXPECT_EQ(100, P::GetRoundId(5, 100));  // the first of two with that number
-  EXPECT_EQ(10, P::GetRoundId(5, 10));
-  EXPECT_EQ(2, P::GetRoundId(14, 10));
   EXPECT_EQ(100, P::GetRealRoundNum(5, 4, unit));
   EXPECT_EQ(RoundUnit::Guo, unit);
   EXPECT_EQ(7, P::GetRealRoundNum(5, 7, unit));
@@ -120,6 +117,8 @@ TEST(Editions, DescribeRooms) {
   Choose("Neimeng");
   EXPECT_EQ("2人,吃算口", P::GetRoomDes(216, {65, 16}, ","));
   EXPECT_EQ("推倒胡", P::GetRoomType(216));
+  Choose("Guizhou");
+  EXPECT_EQ("2人 金鸡", P::GetRoomDes(25, {32, 4}, " "));  // the rules of its four-player form
   Choose("Hunan");
   EXPECT_EQ("二人长沙", P::GetRoomType(4));
   EXPECT_EQ(-1000, P::GetRecordScore(0));

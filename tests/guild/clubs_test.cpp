@@ -92,7 +92,8 @@ TEST_F(Clubs, OfferWhatTheirManagersAndTheServiceChose) {
   } cases[] = {{"2,301,1,5:9", true, false, 1, {5, 9}},
                {"0,301,1,5::9,7", true, true, 7, {5, 9}},
                {"3,301,1,x,7,8", false, true, 1, {}},
-               {"9,301,1,5", false, true, 1, {5}}};
+               {"9,301,1,5", false, true, 1, {5}},
+               {"0,301,1,", true, true, 1, {}}};
   for (const auto& c : cases) {
     const QuickRoomData button = QuickRoomData::ParseOneKey(c.text).value();
     EXPECT_EQ(std::tuple(c.quick, c.free, c.source, c.rules),
@@ -132,7 +133,7 @@ TEST_F(Clubs, TurnASwitchBackIfTheServiceRefuses) {
   Answer("v1/guild/setting/", R"({"status":1})");
   services.Taken();
   const auto forbid = [](V1_INFO_RESP_GUILDS& guild, bool on) { guild.game_watch = on; };
-  clubs.Switch(forbid, true);
+  clubs.Switch(7, forbid, true);
   EXPECT_EQ(1, clubs.CurGuildInfo()->game_watch);
   Until([&] { return clubs.CurGuildInfo()->game_watch == 0; });
   EXPECT_EQ(R"({"user_id":1008623,"guild_id":7,"show_ranklist":1,"dissolve_need_all":1,"game_watch":1,"app_id":13001})",
@@ -186,7 +187,7 @@ TEST_F(Clubs, StayBlockedIfTheServiceRefuses) {
 TEST(GuildDesks, HaveAsManyPeopleAsUsers) {
   const auto told = FromJson<V1_GAME_RESP_GAMES>(
       R"({"id":600123,"user_max":3,"users":[11,12,13],"nicknames":["甲"],"imgs":["a","b","c","d"]})");
-  const GuildDesk desk(told);
+  const GuildDesk desk(told, 7);
   ASSERT_EQ(3u, desk.people.size());
   EXPECT_TRUE(desk.IsFull());
   EXPECT_EQ("", desk.people[2].name);

@@ -4,6 +4,7 @@
 #include "data/user.h"
 #include "engine/controls.h"
 #include "engine/files.h"
+#include "lobby/game_director.h"
 #include "player.h"
 #include "sdk/calls.h"
 #include "sdk/events.h"
@@ -106,6 +107,16 @@ TEST_F(SignIn, AsTheSameGuestThoughThePreferencesAreDamaged) {
   }
   files::Save(noted, id);
   files::Save(preferences, R"({"OpenId":)");
+  Restart();
+}
+
+TEST_F(SignIn, BeginsWithTheMapIfThePlayerWants) {
+  if (Restarted()) {
+    Click("UILogin/province");
+    return Until([&] { return Sees("UIProjectSelector"); }, "the map, at the first tap");
+  }
+  Agree();
+  GameDirector::StoreEdition("Hunan");
   Restart();
 }
 

@@ -36,7 +36,7 @@ TEST_F(Neighbours, AtOneNetworkAreNamed) {
 }
 
 TEST_F(Neighbours, AreShownWithTheirDistances) {
-  const char* places[] = {",30.0000,110", ",30.0002,110", ",30.0100,110", "本次定位失败"};
+  const char* places[] = {",30.0000,110", ",30.0002,110", ",30.0100,110", "海口市"};
   for (int seat = 0; seat < 4; ++seat) at(seat).Location = places[seat];
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GPS);
   Frames(3);

@@ -27,6 +27,11 @@ TEST_F(RoomMessages, IsVotedOn) {
   Hear<OnDismissRoom>(R"({"m_errorCode":4, "m_refuse":"乙"})");
   EXPECT_FALSE(vote());
   EXPECT_EQ("由于玩家【乙】拒绝，房间解散失败，游戏继续。", Told());
+
+  room().RemovePlayer(1);  // who only watches has no vote
+  Hear<OnDismissRoom>(R"({"m_errorCode":0, "m_wait":["甲"], "m_time":3})");
+  Frames(3);
+  EXPECT_TRUE(vote() && !vote()->btn_sure->Shown());
 }
 
 TEST_F(RoomMessages, EndsTheRoom) {

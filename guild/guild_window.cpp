@@ -1,0 +1,24 @@
+#include "guild_window.h"
+
+void UIGuildWindow::Open(Arg arg) {
+  const auto guild = GuildDataMgr::Instance().CurGuildInfo();
+  guildId_ = guild ? guild->id : 0;
+  GuildDataMgr::EventRefreshGuildHallInfo.RemoveListener<&UIGuildWindow::Follow>(this);  // it may open again
+  GuildDataMgr::EventRefreshGuildHallInfo.AddListener<&UIGuildWindow::Follow>(this);
+  UIWindows::Open(arg);
+}
+
+void UIGuildWindow::Follow() {
+  const auto current = GuildDataMgr::Instance().CurGuildInfo();
+  if (!current || current->id != guildId_) Close();
+}
+
+int GuildIdOf(const Component& part) {
+  for (Ref<Node> node = part.node(); node; node = node->Parent())
+    if (const Ref<UIGuildWindow> window = node->Get<UIGuildWindow>()) return window->GuildId();
+  throw std::logic_error(NameOf(typeid(part)) + " stands in no club's window");
+}
+
+std::optional<V1_INFO_RESP_GUILDS> GuildOf(const Component& part) {
+  return GuildDataMgr::Instance().GetGuildById(GuildIdOf(part));
+}
