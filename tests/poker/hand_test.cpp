@@ -1,3 +1,4 @@
+#include "core/module_def.h"
 #include "core/ui/touch.h"
 #include "poker/games/paodekuai.h"
 #include "poker/games/wakeng.h"
@@ -291,9 +292,9 @@ TEST_F(AHand, ForGoldHasALineOfItsOwn) {
   say(11126, R"({"m_pos":2, "m_eventType":2})");
   EXPECT_TRUE(module().RoomData);
 
-  hear("m_VelaSocket", 327, R"({"m_state":1001, "m_deskId":8, "m_pos":0})");  // the main connection is back
-  EXPECT_FALSE(room().IsGoldScene);
-  EXPECT_EQ("m_VelaSocket", lines.curSocket->SocketName);
+  hear("m_VelaSocket", 327, R"({"m_state":1001, "m_deskId":8, "m_pos":0})");  // friends take nobody away
+  EXPECT_TRUE(room().IsGoldScene);
+  EXPECT_EQ("m_pluginSocket", lines.curSocket->SocketName);
 }
 
 TEST_F(AHand, OfAMatchIsReportedWhateverComesFirst) {
