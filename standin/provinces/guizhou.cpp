@@ -47,17 +47,19 @@ static int CountOf(const Seat& seat, Tile tile) {
   return static_cast<int>(count);
 }
 
-// The first bamboo is one. So is what follows a tile that is turned up after a win.
+// The first bamboo is one. So is what follows a tile that is turned up after a win. Only who has won or is ready is
+// paid.
 static void CountChickens(Room& room, Json& report) {
   Tiles turned = room.hand->LastOfWall(5);
   std::erase(turned, kRedDragon);
   if (turned.empty()) return;
   const Tile second = Successor(turned[0]);
-  const bool counts = second != kWindy || !room.desk().Has(kWindyChicken);
+  const bool windy = second == kWindy && room.desk().Has(kWindyChicken);
   const int first_counts = second == kChicken && room.desk().Has(kGoldenChicken) ? 2 : 1;
   report["m_Card"][1] = ToPair(second);
   for (int number = 0; number < room.desk().seats; ++number) {
     const Seat& seat = room.hand->seats[number];
+    const bool counts = !windy && (!seat.won.empty() || !room.hand->Waits(number).empty());
     const int first = counts ? CountOf(seat, kChicken) : 0;
     const int others = counts && second != kChicken ? CountOf(seat, second) : 0;
     report["m_yaoji"].push_back(first);

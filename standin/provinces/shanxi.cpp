@@ -55,6 +55,12 @@ static Dialect::Messages Say(const Room&, int id, Json message) {
   return {{id, message}};
 }
 
+static void NameWin(Json& report, const Won& win) {
+  report["m_hucards"].push_back(ToPair(win.tile));
+  report[Numbered("m_hucards", win.seat)] = ToPairs({win.tile});  // several may win
+  report[Numbered("m_hu", win.seat + 1)] = win.names;
+}
+
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
     case 73: TakeBet(room, message["m_flag"].Int()); return true;
@@ -74,6 +80,7 @@ const Dialect dialect{
     .Rules = Rules,
     .Say = Say,
     .Hints = [](Json& turn, const std::vector<Hint>& hints) { turn["m_data"] = ToData(hints); },
+    .Winner = NameWin,
     .Moved = TellReady,
     .Returned = Returned,
     .Ends = TellBirdsInTheNorth,
