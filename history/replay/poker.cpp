@@ -61,10 +61,14 @@ Action Prepare(void (*set)(PKRoomData& room)) {
 
 // Where the dial is at a table that is played, the opposite hand lies with what it plays.
 static void ClearTheTop() {
-  Node& table = PKRoomScene::Now()->node();
-  table.FindChildX("rules")->at = {0, 46};
-  table.FindChildX("dial")->at = {-40, -20};
-  table.FindChildX("left")->at = {60, -20};
+  const auto move = [](const char* name, Vec2 from_the_middle) {
+    Node& node = *PKRoomScene::Now()->node().FindChildX(name);
+    node.anchor_min = node.anchor_max = {0.5f, 0.5f};
+    node.at = from_the_middle;
+  };
+  move("rules", {0, 46});
+  move("dial", {-40, -20});
+  move("left", {60, -20});
 }
 
 Rows Setup(const Game& game) {
