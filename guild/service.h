@@ -56,8 +56,8 @@ template <class Request>
 using GuildAnswer = std::function<void(const typename Request::Reply&)>;
 
 // Who asks owns the request, and no answer comes after him. That is the view itself, `*this`, where each answer counts;
-// a LatestQuestion of the view, where only the newest one does; and GuildDataMgr::Instance(), where the answer counts
-// even if the view has closed.
+// a LatestQuestion of the view, where only the newest one does; and ThisSignIn(), where the answer counts even if the
+// view has closed.
 
 // Hands on whatever the service says, refusals included. Silent: there was no answer, or it can't be read.
 template <class Request>
