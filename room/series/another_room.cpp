@@ -148,6 +148,7 @@ void ZLYBCtrl::EndVote() {
 
 void UIBa::Awake() {
   TableOffer::Awake();
+  if (CurrentRoom()->RoomType() == ROOM_TYPE::MAHJONG) bubble->at = amongDiscards;
   countDownText->node().Show(false);
   countDownText->ShowValue = Minutes;
 }

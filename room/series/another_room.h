@@ -21,7 +21,8 @@ struct SC_CARD_PLAYAGAINDECISIONLISTRESP : MsgBase {  // 3035, and 3032 when som
 class UIBa : public TableOffer {
  public:
   Ref<CountDownText> countDownText;  // of a vote that runs
-  SETTINGS(TableOffer, countDownText)
+  Vec2 amongDiscards;                // the bubble's place at mahjong tables, where hands lie at the sides
+  SETTINGS(TableOffer, countDownText, amongDiscards)
   CLICKS(TableOffer, ClickBa)
 
   void Awake() override;
