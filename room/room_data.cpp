@@ -1,6 +1,7 @@
 #include "room_data.h"
 
 #include "auto/auto.h"
+#include "engine/stage.h"
 #include "room_ui_event.h"
 #include "sdk/location.h"
 
@@ -47,12 +48,22 @@ Ref<Player> RoomData::GetPlayerByDisplayIdx(int displayIdx) const {
   return First(*this, &Player::DisplayIdx, displayIdx);
 }
 
+// ---- the turn ----
+
+void RoomData::StartTurn(int seat, int seconds) {
+  curPos = seat;
+  StartClock(seconds);
+}
+
+void RoomData::StartClock(int seconds) { turn_ends = seconds > 0 ? Stage::Now().now + seconds : 0; }
+
 // ---- between rooms, between hands, and at the end ----
 
 void RoomData::Init() {
   IsHaiDiBaoPai = isWatching = asksToDismiss = IsRecord = counts_circles = false;
   Pment = ::Pment::None;
   HideUIType.clear();
+  EndTurn();
 }
 
 void RoomData::Clear() {

@@ -92,7 +92,8 @@ class RoomData : public Object, public RoomRecord {
   bool IsHaiDiBaoPai = false;
   bool hasFinishOpenGold = false;
   bool isDrawDouble = false;
-  int curPos = 0;        // whose turn is shown
+  int curPos = -1;       // whose turn it is; −1: nobody's
+  double turn_ends = 0;  // by the stage's clock; 0: nobody is waited for
   bool endless = false;  // nobody counts how many hands are left
   bool isZLYBSuccess = false;
   bool counts_circles = false;             // in place of hands
@@ -120,6 +121,9 @@ class RoomData : public Object, public RoomRecord {
   bool IsPlaying() const { return RoomStatus == Status::PLAY || RoomStatus == Status::PLAY_WAITING; }
   bool IsHide(RoomUIType part) const { return std::ranges::count(HideUIType, part) > 0; }
 
+  void StartTurn(int seat, int seconds);
+  void StartClock(int seconds);  // of whoever has to do something; 0: nobody is waited for
+  void EndTurn() { StartTurn(-1, 0); }
   virtual void Init();              // another room begins, maybe without leaving the last one
   virtual void ClearPlayersData();  // the last hand goes, the players stay
   virtual void Clear();

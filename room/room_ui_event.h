@@ -20,8 +20,6 @@ struct RoomUIEvent {
   static inline ModuleEvent<int> OnRefreshJiaoling;
   static inline ModuleEvent<std::string> OnChangedPlayType;  // the rules' text
   static inline ModuleEvent<> OnRoundChanged;
-  static inline ModuleEvent<int> StartCDTimer;       // seconds
-  static inline ModuleEvent<int> UpdateTurnSeatIdx;  // server seat
   static inline ModuleEvent<> OptionBegoreStartGame, OnStartTips;
   static inline GameEvent<> OnGameStartHandlerData, OnFastStart;
   static inline GameEvent<> ShowDrawDouble, HideDrawDouble;

@@ -69,7 +69,7 @@ void HasPlayed(MJRoomData& room, int seat) {
 
 void OnOffer(MJRoomData& room, const GC_MAKE_DECISION& offer) {
   if (!offer.mine) return;
-  RoomUIEvent::StartCDTimer.Invoke(offer.seconds);
+  room.StartClock(offer.seconds);
   Offer(room, {.tile = offer.tile}, offer.options);
 }
 

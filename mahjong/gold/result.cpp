@@ -40,8 +40,7 @@ void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const Tiles& spec
   if (!special.empty()) report.Components = {Specials(room, special)};
   room.wild_is_over = !room.turned.empty();
   room.EndMarks();
-  RoomUIEvent::UpdateTurnSeatIdx.Invoke(-1);  // nobody is waited for any more
-  RoomUIEvent::StartCDTimer.Invoke(0);
+  room.EndTurn();
   ModuleRoom::Now()->EnterResult(report, delay);
 }
 

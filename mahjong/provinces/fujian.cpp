@@ -256,7 +256,7 @@ struct GC_MAKE_DECISION : mahjong::GC_MAKE_DECISION {
 };
 static void OnOffer(MJRoomData& room, GC_MAKE_DECISION offer) {
   if (!offer.mine) return;
-  RoomUIEvent::StartCDTimer.Invoke(offer.seconds);
+  room.StartClock(offer.seconds);
   for (Option& option : offer.options) {
     if (option.kind == Hu && offer.robs && GameOf(room) == kFuzhou) option.sprite = "btn_qiangjin_cs";
     if (option.kind == ABu || option.kind == MBu) option.sprite = "btn_yj";
@@ -285,7 +285,7 @@ struct GC_SYNC_ROOM_STATE : mahjong::GC_SYNC_ROOM_STATE {
 };
 static void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
   mahjong::OnSync(room, table);
-  RoomUIEvent::StartCDTimer.Invoke(table.seconds);
+  room.StartClock(table.seconds);
   ShowStreaks(room, table.streaks);
   if (HidesDiscards(room))
     for (MJPlayer& player : room.Players())

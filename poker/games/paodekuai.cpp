@@ -76,7 +76,7 @@ std::vector<std::string> Marks(const GC_ROUND_REPORT& report) {
 static void EndQuestion(PKRoomData& room) {
   room.note.clear();
   room.Offer({});
-  TellTurn(-1, 0);
+  room.EndTurn();
 }
 
 static void SendPiao(int piao) {
@@ -106,7 +106,7 @@ static void OnAskForPiao(PKRoomData& room, const GC_PIAO_MSG&) {
   room.GetMainPlayer()->PiaoNum = -1;
   room.note = "请选择飘几分";
   room.Offer({.asks = Bid::Piao, .stakes = offer->second});
-  TellTurn(room.MainSeatIdx, room.m_CDTime);
+  room.StartTurn(room.MainSeatIdx, room.m_CDTime);
 }
 
 static void ShowPiao(PKPlayer& player) {

@@ -16,7 +16,7 @@ constexpr const char* kHands = "Settlement/UIPokerSingleDetailsPDK";
 
 void EndHand(PKRoomData& room, const GC_ROUND_REPORT& report) {
   room.Offer({});
-  TellTurn(-1, 0);
+  room.EndTurn();
   room.bottom.clear();
   room.bonus = 0;
   room.note.clear();

@@ -126,37 +126,27 @@ void FreeSeats::Update() {
 
 // ---- the turn ----
 
-void UIRoomIndex::Awake() {
-  RoomUIEvent::StartCDTimer.AddListener<&UIRoomIndex::startCdTimer>(this);
-  RoomUIEvent::UpdateTurnSeatIdx.AddListener<&UIRoomIndex::UpdateIndex>(this);
-  UpdateIndex(-1);
-}
-
-void UIRoomIndex::startCdTimer(int seconds) {
-  isVibrateAlarm = false;
-  alarm->Show(false);
-  if (seconds <= 0) timer->text = "";  // nobody is waited for
-  StartTimeDown(seconds);
-}
-
-void UIRoomIndex::UpdateIndex(int seat) {
+void UIRoomIndex::Update() {
   const auto room = CurrentRoom();
-  const Ref<Player> player = room ? room->GetPlayer(seat) : nullptr;
-  if (room && seat >= 0) room->curPos = seat;
-  if (seat >= 0 && !player) return;
+  if (!room) return;
+  const Ref<Player> player = room->GetPlayer(room->curPos);
   for (const auto* marks : {&indexes, &heads})
     for (int i = 0; i < static_cast<int>(marks->size()); ++i) (*marks)[i]->Show(player && i == player->DisplayIdx);
+  ShowClock(room->turn_ends);
 }
 
-void UIRoomIndex::UpdateTime(int leftTime) {
+void UIRoomIndex::ShowClock(double ends) {
+  constexpr int kSoon = 5, kLast = 3;  // seconds until the server plays; until the alarm is heard
+  if (ends != ends_) has_rung_ = false;
+  ends_ = ends;
   const Ref<AutoHandler> handler = AutoHandler::Now();
-  constexpr int kSoon = 5;  // seconds until the server plays
-  const bool rings = handler && handler->overTime && leftTime > 0 && leftTime <= kSoon;
-  alarm->Show(rings && node().Get<RoomScene>()->CanAct());
-  int shown = handler && handler->overTime < leftTime ? leftTime - handler->overTime : leftTime;
+  const int limit = handler ? handler->overTime : 0;
+  const int left = static_cast<int>(std::max(ends - Stage::Now().now, 0.0));
+  alarm->Show(limit && left > 0 && left <= kSoon && node().Get<RoomScene>()->CanAct());
+  int shown = limit < left ? left - limit : left;
   if (shown > 60) shown = (shown - 1) % 60 + 1;  // two digits
-  timer->text = std::to_string(shown);
-  if (shown > 3 || isVibrateAlarm) return;
-  isVibrateAlarm = true;
+  timer->text = ends ? std::to_string(shown) : "";
+  if (!ends || shown > kLast || has_rung_) return;
+  has_rung_ = true;
   SoundManager::Instance().PlaySound("common/game_timeup_alarm");
 }

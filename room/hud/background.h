@@ -47,18 +47,18 @@ class FreeSeats : public Component {
 };
 
 // Whose turn it is, and how long.
-class UIRoomIndex : public TimeDown {
+class UIRoomIndex : public Component {
  public:
   Ref<Text> timer;
   Ref<Node> alarm;                        // beside the dial, when the server is about to play for us
   std::vector<Ref<Node>> indexes, heads;  // by display index: on the dial, and over the head
-  SETTINGS(TimeDown, timer, alarm, indexes, heads)
+  SETTINGS(Component, timer, alarm, indexes, heads)
 
-  void Awake() override;
-  void UpdateTime(int leftTime) override;
+  void Awake() override { Update(); }
+  void Update() override;
 
  private:
-  void startCdTimer(int seconds);
-  void UpdateIndex(int seat);
-  bool isVibrateAlarm = false;  // the alarm of this countdown was heard
+  void ShowClock(double ends);
+  double ends_ = 0;        // the countdown that is shown
+  bool has_rung_ = false;  // towards its end
 };

@@ -10,19 +10,6 @@ class UIRoom : public UIWindows {
   }
 };
 
-// Counts down, and tells each whole second.
-class TimeDown : public Component {
- public:
-  void StartTimeDown(int seconds);
-  void Update() override;
-  virtual void UpdateTime(int leftTime) = 0;
-
- private:
-  double countDownTime = 0;  // seconds
-  int preLeftTime = 0;
-  bool isStartTimner = false;
-};
-
 // How full the battery is; asked every ten seconds.
 class UIDianliang : public Component {
  public:
