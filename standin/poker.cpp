@@ -3,6 +3,7 @@
 #include <random>
 
 #include "core/wire/json.h"
+#include "editions/provinces/guangdong.h"
 
 namespace dealer {
 
@@ -321,7 +322,7 @@ static PokerWay PaoDeKuai(int game) {
           .Must = [](const Desk&) { return true; },
           .Open = OpenRoom<PokerRoom>};
 }
-const std::vector<PokerWay> paodekuai{PaoDeKuai(61), PaoDeKuai(73)};
+const std::vector<PokerWay> paodekuai{PaoDeKuai(::guangdong::kPaoDeKuai), PaoDeKuai(::guangdong::kPaoDeKuaiUnshuffled)};
 
 const PokerWay* FindWay(std::string_view edition, int game) {
   for (const auto* ways :

@@ -1,4 +1,5 @@
 #include "core/wire/json.h"
+#include "editions/provinces/guangdong.h"
 #include "poker.h"
 
 // DouDiZhu for two and two, with two decks. Partners see each other's hands; those who play second may discard before.
@@ -137,7 +138,7 @@ static Cards TwoDecks(const Desk&) {
 
 const std::vector<PokerWay> doudizhu2v2{
     {.edition = "Guangdong",
-     .game = 75,
+     .game = ::guangdong::kDouDiZhu2v2,
      .ids = {.deal = 697, .turn = 699, .play = 700, .played = 701, .report = 702, .table = 703},
      .each = 27,
      .Deck = TwoDecks,

@@ -1,4 +1,5 @@
 #include "core/wire/json.h"
+#include "editions/provinces/guangdong.h"
 #include "poker.h"
 
 // ChuDaDi and ShengSiDu: cards travel as bits, and a play tells whose turn comes.
@@ -119,6 +120,7 @@ static PokerWay Way(int game, decltype(PokerWay::Open) open) {
           .Kind = KindOfFive,
           .Open = open};
 }
-const std::vector<PokerWay> chudadi{Way(55, OpenRoom<ChuDaDiRoom>), Way(59, OpenRoom<ShengSiDuRoom>)};
+const std::vector<PokerWay> chudadi{Way(::guangdong::kChuDaDi, OpenRoom<ChuDaDiRoom>),
+                                    Way(::guangdong::kShengSiDu, OpenRoom<ShengSiDuRoom>)};
 
 }  // namespace dealer

@@ -1,6 +1,7 @@
 #include "poker_doudizhu.h"
 
 #include "core/wire/json.h"
+#include "editions/provinces/guangdong.h"
 
 // DouDiZhu for three and for two.
 namespace dealer {
@@ -146,6 +147,7 @@ static PokerWay ForTwo(int game) {  // without threes and fours nine cards remai
   way.lets = true;
   return way;
 }
-const std::vector<PokerWay> doudizhu{DouDiZhu(54), DouDiZhu(60), DouDiZhu(69), ForTwo(66)};
+const std::vector<PokerWay> doudizhu{DouDiZhu(::guangdong::kDouDiZhu), DouDiZhu(::guangdong::kDouDiZhuLaizi),
+                                     DouDiZhu(::guangdong::kDouDiZhuUnshuffled), ForTwo(::guangdong::kDouDiZhuForTwo)};
 
 }  // namespace dealer

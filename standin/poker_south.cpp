@@ -1,3 +1,5 @@
+#include "editions/provinces/fujian.h"
+#include "editions/provinces/guizhou.h"
 #include "editions/provinces/hunan.h"
 #include "poker_doudizhu.h"
 #include "provinces/fujian.h"
@@ -9,7 +11,6 @@ namespace dealer {
 
 using enum ::hunan::CardGame;
 using enum ::hunan::CardRule;
-constexpr int kMayPassInGuizhou = 108;  // a rule
 
 class PiaoRoom : public PokerRoom {
  public:
@@ -176,11 +177,12 @@ static PokerWay Way(std::string_view edition, int game, decltype(PokerWay::Say) 
 static PokerWay InGuizhou(int game) {
   PokerWay way = Way("Guizhou", game, SayAtCardsInGuizhou);
   way.rounds.clear();
-  way.Must = [](const Desk& desk) { return !desk.Has(kMayPassInGuizhou); };
+  way.Must = [](const Desk& desk) { return !desk.Has(::guizhou::kMayPass); };
   way.heard = {{502, 437}};
   return way;
 }
-const std::vector<PokerWay> south{InGuizhou(57), Way("Hunan", 91, SayAtCardsInHunan),
-                                  Way("Hunan", 92, SayAtCardsInHunan), Way("Fujian", 501, SayAtCardsInFujian)};
+const std::vector<PokerWay> south{InGuizhou(::guizhou::kPaoDeKuai), Way("Hunan", kPaoDeKuai, SayAtCardsInHunan),
+                                  Way("Hunan", kFifteenEach, SayAtCardsInHunan),
+                                  Way("Fujian", ::fujian::kPaoDeKuai, SayAtCardsInFujian)};
 
 }  // namespace dealer

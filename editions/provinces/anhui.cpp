@@ -1,10 +1,11 @@
+#include "anhui.h"
+
 #include "page.h"
 
-enum { kPaodekuai = 38 };                    // games
 enum { kTwoPlayers = 1501, kThreePlayers };  // rules
 enum { kFourRounds = 1, kEightRounds, kSixteenRounds, kSixRounds, kTwelveRounds };
 
-static bool NotPaodekuai(int game) { return game != kPaodekuai; }
+static bool NotPaodekuai(int game) { return game != anhui::kPaoDeKuai; }
 
 static int Cards(const RoundCost& room) {
   int players = 4;

@@ -1,24 +1,18 @@
+#include "fujian.h"
+
 #include "editions/variants.h"
+#include "hunan.h"
 #include "page.h"
 
-enum { kFuzhou = 0, kNingde = 15, kDehua = 57, kPdk = 501 };  // games
-enum {                                                        // rules
-  kTwoPlayers = 20,
-  kThreePlayers,
-  kSingleGold = 76,
-  kDoubleGold,
-  kThreeAtCards = 2001,
-  kTwoAtCards,
-  kSpadeThreeLeads = 2031,
-  kSpadeThreeLeadsAlways,
-};
+using namespace fujian;
+enum { kOneGold = 76, kSpadeThreeLeads = 2031, kSpadeThreeLeadsAlways };  // rules
 
 static int SentGame(int game, int playerNumId) {
   switch (playerNumId) {
     case kTwoPlayers:
-    case kTwoAtCards: return variants::FormByName(game, "ER");
+    case hunan::kTwoAtCards: return variants::FormByName(game, "ER");
     case kThreePlayers:
-    case kThreeAtCards: return variants::FormByName(game, "SAN");
+    case hunan::kThreeAtCards: return variants::FormByName(game, "SAN");
     default: return game;
   }
 }
@@ -26,15 +20,15 @@ static int SentGame(int game, int playerNumId) {
 static std::string DescribeRule(int game, int rule, const std::string& name, const std::string&) {
   if (game != kDehua || name.empty()) return name;
   switch (rule) {
-    case kDoubleGold: return "双金(一课40分)";
-    case kSingleGold: return "单金(一课30分)";
+    case kTwoGolds: return "双金(一课40分)";
+    case kOneGold: return "单金(一课30分)";
     default: return name;
   }
 }
 
 static std::string DescribeEnd(int game, const Rules& rules) {
   const bool told = Has(rules, kSpadeThreeLeads) || Has(rules, kSpadeThreeLeadsAlways);
-  return game == kPdk && !told ? "赢家先出" : "";
+  return game == kPaoDeKuai && !told ? "赢家先出" : "";
 }
 
 static void ShowOwnFaces(int& Color, int& Number) {
@@ -56,7 +50,7 @@ const Province kFujian = {
     .errors = "Fujian",
     .GetShowRoomTypeId = variants::BaseByName,
     .GetSendRoomTypeId = SentGame,
-    .seats = {{kTwoPlayers, 2}, {kTwoAtCards, 2}, {kThreePlayers, 3}, {kThreeAtCards, 3}},
+    .seats = {{kTwoPlayers, 2}, {hunan::kTwoAtCards, 2}, {kThreePlayers, 3}, {hunan::kThreeAtCards, 3}},
     .cost = "{0}房卡",
     .cards = {{ROOM_TYPE::MAHJONG, {{1, 2}, {2, 4}, {3, 8}, {4, 4}}},
               {ROOM_TYPE::POKER, {{7, 2}, {8, 4}}},

@@ -1,9 +1,10 @@
+#include "guangdong.h"
+
 #include "editions/project_mgr.h"
 #include "engine/fill.h"
 #include "page.h"
 
-enum { kSiguituidaohu = 70 };                             // games
-enum { kTwoPlayers = 502, kThreePlayers, kFourPlayers };  // rules
+using namespace guangdong;
 
 static bool GoesOn(int game) {  // in another room
   const ProvinceTables& tables = ProjectMgr::Tables();

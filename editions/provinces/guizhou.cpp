@@ -1,27 +1,12 @@
+#include "guizhou.h"
+
 #include "editions/project_mgr.h"
 #include "editions/variants.h"
 #include "page.h"
 
-enum {  // games
-  kYoufeng = 1,
-  kWufeng,
-  kChangsha,
-  kZunyi = 12,
-  kZunyiThree = 24,
-  kZunyiTwo,
-  kMayouquanThree = 28,
-  kMayouquanTwo,
-  kMayouquanFour,
-  kAnlongFour = 53,
-  kAnlongThree,
-  kAnlongTwo,
-  kPaodekuai = 57,
-  kMenhuxueliu = 59,
-  kMenhuxueliuThree,
-  kMenhuxueliuTwo,
-  kPaodekuaiTwo,
-};
-enum {  // rules
+using namespace guizhou;
+enum { kYoufeng = 1, kChangsha = 3, kPaoDeKuaiForTwo = 62 };  // games
+enum {                                                        // rules
   kFourPlayers = 30,
   kThreePlayers,
   kTwoPlayers,
@@ -29,22 +14,6 @@ enum {  // rules
   kTwoAtCards,
   kFourAtCards = 2003,
 };
-
-// The forms of a game. Any of them may be the one that is shown.
-struct Forms {
-  int family;            // the game whose names they share
-  int four, three, two;  // players
-  bool Has(int game) const { return game == four || game == three || game == two; }
-};
-constexpr Forms kForms[] = {{kAnlongThree, kAnlongFour, kAnlongThree, kAnlongTwo},
-                            {kMayouquanThree, kMayouquanFour, kMayouquanThree, kMayouquanTwo},
-                            {kMenhuxueliu, kMenhuxueliu, kMenhuxueliuThree, kMenhuxueliuTwo},
-                            {kZunyi, kZunyi, kZunyiThree, kZunyiTwo}};
-
-static const Forms* FormsOf(int game) {
-  const auto forms = std::ranges::find_if(kForms, [&](const Forms& each) { return each.Has(game); });
-  return forms == std::end(kForms) ? nullptr : forms;
-}
 
 int variants::GuizhouFamily(int game) {
   const Forms* forms = FormsOf(game);
@@ -64,10 +33,10 @@ static int SentGame(int game, int playerNumId) {
 
 static int FixedSeats(int game, const Rules& rules) {
   static const Numbers at_cards = {{kThreeAtCards, 3}, {kTwoAtCards, 2}, {kFourAtCards, 4}};
-  if (game == kPaodekuai)
+  if (game == kPaoDeKuai)
     for (const int rule : rules)
       if (at_cards.contains(rule)) return at_cards.at(rule);
-  if (Has({kYoufeng, kWufeng, kChangsha, kPaodekuaiTwo}, game)) return 0;
+  if (Has({kYoufeng, kWufeng, kChangsha, kPaoDeKuaiForTwo}, game)) return 0;
   const RoomType* type = RoomConfigMgr::Instance().getRoomType(game);
   return type ? type->defaultPlayerNum : 0;
 }

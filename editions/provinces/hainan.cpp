@@ -1,6 +1,8 @@
+#include "hainan.h"
+
 #include "page.h"
 
-enum { kHainanMahjong = 0 };  // games
+using hainan::kHainanMahjong;
 
 const Province kHainan = {
     .name = "Hainan",

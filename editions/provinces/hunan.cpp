@@ -1,21 +1,10 @@
+#include "hunan.h"
+
 #include "editions/project_mgr.h"
 #include "engine/fill.h"
 #include "page.h"
 
-enum {  // games
-  kZhuanzhuan = 0,
-  kZhuanzhuanTwo,
-  kZhuanzhuanThree,
-  kChangsha,
-  kChangshaTwo,
-  kChangshaThree,
-  kHongzhong,
-  kShaoyang = 9,
-  kChangde = 15,
-  kTuidaohu = 32,
-  kChenxi = 35,
-};
-enum { kTwoPlayers = 10, kThreePlayers, kThreeAtCards = 2001, kTwoAtCards };  // rules
+using namespace hunan;
 
 struct Forms {
   int game, two, three;

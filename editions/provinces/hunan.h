@@ -1,10 +1,12 @@
 #pragma once
 
-// PaoDeKuai in Hunan and Fujian, by the numbers that their servers give its games and rules.
+// Hunan's games and rules, by the numbers that its server gives them. Fujian's PaoDeKuai has the same rules.
 namespace hunan {
-
+enum Game { kHongzhong = 6, kShaoyang = 9, kChangde = 15, kTuidaohu = 32, kChenxi = 35 };
+enum Zhuanzhuan { kZhuanzhuan, kZhuanzhuanTwo, kZhuanzhuanThree };
+enum Changsha { kChangsha = 3, kChangshaTwo, kChangshaThree };
 enum CardGame { kPaoDeKuai = 91, kFifteenEach };
-
+enum Rule { kRedWild = 4, kTwoPlayers = 10, kThreePlayers, kOneBird = 78 };
 enum CardRule {
   kThreeAtCards = 2001,
   kTwoAtCards,
@@ -15,5 +17,4 @@ enum CardRule {
   kHighPiao,
   kReadyByHand = 3009
 };
-
 }  // namespace hunan

@@ -1,7 +1,8 @@
+#include "neimeng.h"
+
 #include "page.h"
 
-enum { kTuidaohu = 205, kTuidaohuTwo = 216 };  // games
-enum { kTwoPlayers = 65, kThreePlayers };      // rules
+using namespace neimeng;
 
 static int FixedSeats(int, const Rules& rules) {  // two are asked for before three, whatever their order
   if (Has(rules, kTwoPlayers)) return 2;

@@ -2,13 +2,15 @@
 
 // Shanxi's games and rules, by the numbers that its server gives them. Gansu's WaKeng has the same rules.
 namespace shanxi {
-
 enum Game {
   kShanxiMahjong = 5,
   kHuashui,
+  kBaoji,
   kHuashuiForThree = 16,
+  kXuezhan = 20,  // a suit has to go, and the hand goes on after a win
   kJingbian = 29,
-  kErhunzi = 33,
+  kZhuanzhuan = 32,
+  kErhunzi,
   kWakeng = 1000,
   kSandai,
   kWakengForFour,
@@ -22,6 +24,7 @@ enum Game {
   kPaoDeKuaiForTwo
 };
 
+enum MahjongRule { kWithPaoZi = 3, kRedWild = 20 };
 enum Rule {
   kThreeBombs = 3,  // multiply the hand
   kHuashuiRule = 4,
@@ -39,5 +42,4 @@ enum Rule {
   kOneNetworkKeptOut = 99,
   kFourteen = 1000  // cards for each
 };
-
 }  // namespace shanxi

@@ -1,20 +1,9 @@
+#include "yunnan.h"
+
 #include "editions/variants.h"
 #include "page.h"
 
-enum {  // games
-  kKunming = 202,
-  kKunmingThree = 206,
-  kWenshan,
-  kBinchuan = 216,
-  kWenshanThree = 223,
-  kGejiu = 229,
-  kKunmingTwo,
-  kWenshanTwo,
-  kBinchuanTwo,
-  kBinchuanThree,
-  kGejiuThree = 242,
-  kGejiuTwo,
-};
+using namespace yunnan;
 enum { kTwoPlayers = 2, kThreePlayers };  // rules
 
 static int SentGame(int game, int playerNumId) {

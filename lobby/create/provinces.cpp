@@ -2,7 +2,14 @@
 
 #include "core/wire/json.h"
 #include "draft.h"
+#include "editions/provinces/fujian.h"
+#include "editions/provinces/gansu.h"
+#include "editions/provinces/guangdong.h"
+#include "editions/provinces/hunan.h"
+#include "editions/provinces/neimeng.h"
+#include "editions/provinces/ningxia.h"
 #include "editions/provinces/shanxi.h"
+#include "editions/provinces/yunnan.h"
 #include "engine/fill.h"
 
 // What each province's server wants to be asked. Some rules have no choice on the page: the server expects them with
@@ -43,11 +50,10 @@ static const RequestWays ways = {
 
 namespace guangdong {
 
-enum { kBaida = 12 };                                                         // games
-enum { kBaidaRule = 5, kOneGhost = 9, kTwoGhosts = 28, kWinnerPays = 8000 };  // rules
+enum { kBaidaRule = 5, kWinnerPays = 8000 };  // rules
 
 static void AddRules(Draft& draft) {
-  if (draft.Has(kTwoGhosts)) std::erase(draft.rules, kOneGhost);
+  if (draft.Has(kTwoWild)) std::erase(draft.rules, kTurnsUp);
   if (draft.game == kBaida) draft.Add({kBaidaRule});
   draft.desk.m_winnerRoom = draft.pment == kByWinner;
 }
@@ -62,8 +68,7 @@ static const RequestWays ways = {.edition = "Guangdong",
 
 namespace hunan {
 
-enum { kHongzhong = 6 };                                                                // games
-enum { kHongzhongWild = 4, kOfEightRounds = 84, kReadyByItself = 3008, kReadyByHand };  // rules
+enum { kOfEightRounds = 84, kReadyByItself = 3008 };  // rules
 constexpr int kEightRounds = 2;
 
 struct ExtraData {
@@ -75,7 +80,7 @@ struct ExtraData {
 
 static void AddRules(Draft& draft) {
   if (!draft.Has(kReadyByItself) && !draft.Has(kReadyByHand)) draft.Add({kReadyByItself});
-  if (draft.game == kHongzhong) draft.Add({kHongzhongWild});
+  if (draft.game == kHongzhong) draft.Add({kRedWild});
   if (draft.count == kEightRounds) draft.Add({kOfEightRounds});
 }
 
@@ -93,7 +98,7 @@ static const RequestWays ways = {
 
 namespace fujian {
 
-enum { kDehua = 57, kDehuaTwo, kDehuaThree };    // games
+enum { kDehuaTwo = 58, kDehuaThree };            // games
 enum { kOwnRoom = 90, kPaidByEach, kClubRoom };  // rules
 constexpr int kOneLesson = 4;                    // as rounds
 
@@ -147,7 +152,6 @@ static const RequestWays ways = {.edition = "Fujian",
 
 namespace yunnan {
 
-enum { kYisepai = 300 };                                             // games
 enum { kPaidByEach = 91, kYisepaiRule = 153, kYisepaiRule2 = 158 };  // rules
 
 struct ExtraData {
@@ -251,13 +255,10 @@ static const RequestWays ways = {
 
 namespace neimeng {
 
-enum { kTuidaohuTwo = 216, kKuaihuThree = 220 };                                          // games
-enum { kYikouxiang = 4, kChiCounts = 16, kPengCounts, kTwoPlayers = 65, kThreePlayers };  // rules
-
 static void AddRules(Draft& draft) {
-  if (draft.game == kKuaihuThree) draft.Add({kThreePlayers});
+  if (draft.game == kKuaihu) draft.Add({kThreePlayers});
   if (draft.game == kTuidaohuTwo) draft.Add({kTwoPlayers});
-  if (!draft.Has(kChiCounts) && !draft.Has(kPengCounts)) std::erase(draft.rules, kYikouxiang);
+  if (!draft.Has(kChowsCount) && !draft.Has(kPungsCount)) std::erase(draft.rules, kYikouxiang);
 }
 
 static std::string Extra(const Draft& draft) {
@@ -283,8 +284,7 @@ static const RequestWays ways = {.edition = "Neimeng",
 
 namespace gansu {
 
-enum { kHuashui = 5 };      // games
-enum { kHuashuiRule = 4 };  // rules
+constexpr int kHuashuiRule = 4;
 
 static void AddRules(Draft& draft) {
   AddCheck(draft);
@@ -317,8 +317,7 @@ static const RequestWays ways = {.edition = "Gansu",
 
 namespace ningxia {
 
-enum { kHuashui = 6 };                                            // games
-enum { kPaidByEach = -2, kHuashuiRule = 4, kHuashuiRule2 = 20 };  // rules
+enum { kPaidByEach = -2, kHuashuiRule = 4 };  // rules
 
 static const RequestWays ways = {.edition = "Ningxia",
                                  .leastRule = 0,
@@ -326,7 +325,7 @@ static const RequestWays ways = {.edition = "Ningxia",
                                  .Payment = [](int id) -> int { return id == kPaidByEach ? kByEach : kByOwner; },
                                  .Rules =
                                      [](Draft& draft) {
-                                       if (draft.game == kHuashui) draft.Add({kHuashuiRule, kHuashuiRule2});
+                                       if (draft.game == kHuashui) draft.Add({kHuashuiRule, kRedWild});
                                      },
                                  .Extra = [](const Draft&) { return std::string(); }};
 

@@ -1,3 +1,5 @@
+#include "editions/provinces/anhui.h"
+
 #include "core/ui/ui_manager.h"
 #include "mahjong/bets/bets.h"
 #include "mahjong/flow/sync.h"
@@ -14,8 +16,8 @@
 
 namespace mahjong::anhui {
 
-enum Game { kQianshan = 4, kHefei = 15, kAnqing = 16 };
-enum Rule { kHidesKongs = 107, kCalls = 122 };
+using namespace ::anhui;
+constexpr int kHidesKongs = 107;  // a rule
 
 struct Hand {
   bool tells_pass = false;  // on the own turn, while the first round lasts

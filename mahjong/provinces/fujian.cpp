@@ -1,3 +1,5 @@
+#include "editions/provinces/fujian.h"
+
 #include "core/ui/ui_manager.h"
 #include "data/user.h"
 #include "editions/variants.h"
@@ -20,20 +22,12 @@
 namespace mahjong::fujian {
 
 using enum DecisionType;
-
-enum Game {
-  kFuzhou = 0,
-  kFuzhouForThree = 2,
-  kQuanzhou = 3,
-  kQuanzhouForThree = 5,
-  kNingde = 15,
-  kPutian = 18,
-  kDehua = 57
-};
+using namespace ::fujian;
+enum { kFuzhouForThree = 2, kQuanzhouForThree = 5, kPutian = 18 };                       // games
 static int GameOf(const RoomData& room) { return variants::BaseByName(room.GameType); }  // without the form
 
-constexpr int kForTwo = 20, kForThree = 21, kHidden = 26;  // rules; the last one turns discards on their faces
-constexpr int kWithoutEnd = 500000;                        // hands: the room lasts as long as the stakes do
+constexpr int kHidden = 26;          // the rule that turns discards on their faces
+constexpr int kWithoutEnd = 500000;  // hands: the room lasts as long as the stakes do
 constexpr Tile kWhiteDragon{4, 7};
 constexpr int kRobsGold = 6;  // among the names of wins
 
@@ -89,9 +83,9 @@ static std::optional<std::vector<int>> GetQuickPlayTypes(const RoomData& room) {
     int game;
     std::vector<int> for_two, for_three;
   };
-  static const Early all[] = {{kFuzhou, {kForTwo, 3, 5, 7, 8}, {kForThree, 2, 5, 7, 8}},
-                              {kNingde, {kForTwo, 1}, {kForThree, 2}},
-                              {kDehua, {kForTwo, 77}, {kForThree, 77}}};
+  static const Early all[] = {{kFuzhou, {kTwoPlayers, 3, 5, 7, 8}, {kThreePlayers, 2, 5, 7, 8}},
+                              {kNingde, {kTwoPlayers, 1}, {kThreePlayers, 2}},
+                              {kDehua, {kTwoPlayers, kTwoGolds}, {kThreePlayers, kTwoGolds}}};
   static const std::set<int> kept{90, 91, 92, 109, 110, 111, 112, 129, 130, 131};
   const auto early = std::ranges::find(all, GameOf(room), &Early::game);
   if (early == std::end(all) || room.m_players.size() < 2) return {};

@@ -1,3 +1,5 @@
+#include "editions/provinces/gansu.h"
+
 #include "core/wire/json.h"
 #include "mahjong/table/laizi_icon.h"
 #include "mahjong/table/scene.h"
@@ -10,8 +12,7 @@
 
 namespace mahjong::gansu {
 
-constexpr int kHuashui = 5;    // the game
-constexpr int kWithYuZi = 21;  // the rule
+using namespace ::gansu;
 
 static const Manners manners{
     .play = SendPlay,
@@ -27,7 +28,7 @@ struct GC_ENTER_ROOM : ::GC_ENTER_ROOM {
 };
 
 static bool MakesDragonWild(int game, int rule) {
-  return game == kHuashui ? rule == north::kRedWild : north::IsWildRule(rule);
+  return game == kHuashui ? rule == kRedWild : north::IsWildRule(rule);
 }
 
 static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM& enter) {

@@ -1,3 +1,5 @@
+#include "editions/provinces/guangxi.h"
+
 #include "core/wire/json.h"
 #include "mahjong/flow/sync.h"
 #include "mahjong/report/birds.h"
@@ -16,18 +18,9 @@
 namespace mahjong::guangxi {
 
 using enum DecisionType;
-
-enum Game { kBaise = 52, kJipinghu = 54, kQinzhou = 56, kFangchenggang = 57, kBobai = 69 };
-enum Rule {
-  kBigTurn = 106,
-  kSmallTurn = 107,
-  kHidesKongs = 115,
-  kShowsKongs = 164,
-  kHorseCounts = 64,       // the first one, as much as its number
-  kHonourCountsTen = 172,  // or ten
-  kHorseCountsInJipinghu = 138,
-  kOneCountsTen = 139,
-};
+using namespace ::guangxi;
+enum { kFangchenggang = 57, kBobai = 69 };      // games
+enum { kHidesKongs = 115, kShowsKongs = 164 };  // rules
 
 struct Hand {
   std::vector<int> taken;  // how many tiles each seat took from each other one, row by row

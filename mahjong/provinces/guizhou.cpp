@@ -1,3 +1,5 @@
+#include "editions/provinces/guizhou.h"
+
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
@@ -22,6 +24,7 @@
 namespace mahjong::guizhou {
 
 using enum DecisionType;
+using namespace ::guizhou;
 
 struct Hand {
   bool offer_lasts = false;  // while others take their turns
@@ -34,7 +37,7 @@ static void SendAnswer(MJRoomData& room, Choice choice) {  // who has won and pa
   if (choice.kind == Guo && room.GetMainPlayer()->goes_on && drawn) SendPlay(room, {Out, ToRows({drawn})});
 }
 
-enum Game { kWufeng = 2, kGuiyang = 11, kMenhuxueliu = 59, kLiangdingliangfangLaizi = 65 };
+constexpr int kGuiyang = 11;  // the game
 
 // What the server calls some actions. Both bean kongs are also signed as a bean that scores by itself.
 enum Code {

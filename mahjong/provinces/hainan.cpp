@@ -1,3 +1,5 @@
+#include "editions/provinces/hainan.h"
+
 #include "core/edition.h"
 #include "data/audio/sound_manager.h"
 #include "data/user.h"
@@ -22,15 +24,8 @@
 
 namespace mahjong::hainan {
 
-enum Game {
-  kHainan = 0,
-  kForThree = 2,
-  kWild = 5,
-  kWildForThree = 7,
-  kTwoSuits = 9,
-  kLingao = 11,
-};
-constexpr int kFreeGa = 111;  // the rule that lets a stake fall from hand to hand
+using namespace ::hainan;
+constexpr int kLingao = 11;  // the game
 
 struct Hand {
   bool stakes = false;  // the room has asked for them
@@ -40,7 +35,7 @@ struct Hand {
 static const Manners manners{
     .play = SendPlay,
     .answer = SendCodedAnswer,
-    .last_tiles = {{kHainan, 4}, {kWild, 4}, {kTwoSuits, 4}, {kLingao, 4}, {kForThree, 3}, {kWildForThree, 3}},
+    .last_tiles = {{kHainanMahjong, 4}, {kWild, 4}, {kTwoSuits, 4}, {kLingao, 4}, {kForThree, 3}, {kWildForThree, 3}},
     .trust_lasts = true,
 };
 

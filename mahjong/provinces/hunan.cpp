@@ -1,3 +1,5 @@
+#include "editions/provinces/hunan.h"
+
 #include "core/ui/ui_manager.h"
 #include "mahjong/bets/bets.h"
 #include "mahjong/flow/sync.h"
@@ -22,24 +24,9 @@
 namespace mahjong::hunan {
 
 using enum DecisionType;
-
-enum Game {
-  kZhuanzhuan = 0,
-  kZhuanzhuanThree = 2,
-  kChangsha = 3,
-  kChangshaTwo = 4,
-  kChangshaThree = 5,
-  kHongzhong = 6,
-  kShaoyang = 9,
-  kChangde = 15,
-  kXiangtan = 21,
-  kXiangtanThree = 30,
-  kHengyang = 31,
-  kTuidaohu = 32,
-  kTuidaohuThree = 33,
-  kChenxi = 35
-};
-enum Rule { kRedWild = 4, kOneBird = 78, kLastTilePays = 112 };
+using namespace ::hunan;
+enum { kXiangtan = 21, kXiangtanThree = 30, kHengyang, kTuidaohuThree = 33 };  // games
+constexpr int kLastTilePays = 112;                                             // the rule
 
 // Where a kong may also be replaced by a tile from the wall's end, that has a button and a sign of its own. Elsewhere
 // it is a kong like any other, and the server wants to hear of a pass on the own turn.

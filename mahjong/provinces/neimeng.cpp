@@ -1,3 +1,5 @@
+#include "editions/provinces/neimeng.h"
+
 #include "core/log.h"
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
@@ -17,9 +19,8 @@
 namespace mahjong::neimeng {
 
 using enum DecisionType;
-
-enum Game { kTuidaohu = 205, kEshi = 206, kBaotou = 209, kHushi = 212, kTuidaohuTwo = 216, kKuaihu = 220 };
-enum Rule { kYikouxiang = 4, kDunLaPao, kChowsCount = 16, kPungsCount, kRedWild = 94 };
+using namespace ::neimeng;
+constexpr int kHushi = 212;                       // the game
 enum Code { kRobbedKong = 10, kFlowerWin = 13 };  // wins with a number of their own
 
 static void SendPass(MJRoomData&, Choice) { Send(52, {{"m_type", 0}, {"m_think", nullptr}}); }

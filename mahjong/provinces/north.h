@@ -12,9 +12,8 @@ RoomSpace Table(RoomSpace own);  // the province's table of classes, with the ro
 // ---- the room ----
 
 // Rules of a room, by id.
-constexpr int kRedWild = 20;    // 红中赖子
 constexpr int kLimit = 300000;  // and the seconds after which the server plays
-constexpr bool IsWildRule(int rule) { return rule == 4 || rule == kRedWild || rule == 30; }  // older rooms have others
+constexpr bool IsWildRule(int rule) { return rule == 4 || rule == 20 || rule == 30; }  // 红中赖子, in older rooms too
 
 void ReadRules(MJRoomData& room, bool (*MakesDragonWild)(int game, int rule));
 

@@ -1,3 +1,5 @@
+#include "editions/provinces/shanxi.h"
+
 #include "mahjong/table/laizi_icon.h"
 #include "mahjong/table/scene.h"
 #include "mahjong/table/touch.h"
@@ -11,22 +13,9 @@
 
 namespace mahjong::shanxi {
 
-enum Game {
-  kHuashui = 6,
-  kBaoji = 7,
-  kWeinan = 8,
-  kYulin = 10,
-  kLiangliufeiyi = 12,
-  kAnkang = 13,
-  kTongchuan = 14,
-  kHuashuisanren = 16,
-  kXuezhan = 20,  // 血战到底
-  kWeinanhancheng = 22,
-  kJingbian = 29,
-  kTuidaohu = 30,
-  kZhuanzhuan = 32,
-  kYulin2 = 34
-};
+using namespace ::shanxi;
+enum { kWeinan = 8, kYulin = 10, kLiangliufeiyi = 12, kWeinanhancheng = 22, kTuidaohu = 30, kYulin2 = 34 };  // games
+enum { kAnkang = 13, kTongchuan };  // in the south
 
 static void SendPlay(MJRoomData& room, Choice choice) {  // a discard says whether it is the wild tile
   if (choice.kind == DecisionType::Out && !room.LaiziCards.empty())
@@ -44,7 +33,7 @@ static const Manners manners{
 // ---- the room ----
 
 static bool MakesDragonWild(int game, int rule) {
-  if (game == kHuashui || game == kHuashuisanren) return rule == north::kRedWild;
+  if (game == kHuashui || game == kHuashuiForThree) return rule == kRedWild;
   return game == kZhuanzhuan || north::IsWildRule(rule);
 }
 
@@ -122,7 +111,7 @@ static void OnPlay(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play) {
 // ---- the end ----
 
 static bool BetsPaoZi(const MJRoomData& room) {  // as the report's rows show it
-  constexpr int kWithPaoZi = 3, kWithPaoZiSouth = 26;
+  constexpr int kWithPaoZiSouth = 26;
   static const std::map<int, int> by_rule{
       {kBaoji, kWithPaoZi}, {kAnkang, kWithPaoZiSouth}, {kTongchuan, kWithPaoZiSouth}};
   static const std::set<int> never{kWeinan,   kYulin,    kLiangliufeiyi, kXuezhan, kWeinanhancheng,

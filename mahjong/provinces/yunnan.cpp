@@ -1,3 +1,5 @@
+#include "editions/provinces/yunnan.h"
+
 #include "core/ui/ui_manager.h"
 #include "editions/variants.h"
 #include "engine/config.h"
@@ -22,15 +24,8 @@
 namespace mahjong::yunnan {
 
 using enum DecisionType;
+using namespace ::yunnan;
 
-enum Game {
-  kXuezhan = 201,  // 云南血战: a suit has to go, and the hand goes on after a win
-  kKunming = 202,
-  kWenshan = 207,   // 文山翻小鸡: of the tiles turned up the last is wild
-  kBinchuan = 216,  // 宾川麻将: hands may be declared ready before the first turn
-  kGejiu = 229,     // 个旧麻将: a seat takes one of two tiles
-  kYisepai = 300
-};
 static int GameOf(const RoomData& room) { return variants::BaseByName(room.GameType); }  // without the form
 static bool IsKunming(const RoomData& room) { return GameOf(room) == kKunming || GameOf(room) == kYisepai; }
 

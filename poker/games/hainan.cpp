@@ -52,8 +52,10 @@ struct GC_ENTER_ROOM_DDZ : words::GC_ENTER_ROOM {
 static void ReadRules(PKRoomData& room) {
   ReadLimit(room, {{124, 30}, {125, 60}, {126, 120}});
   constexpr Card kThree = 3, kKing = 43, kAce = 47, kTwo = 51;  // of spades
-  static const std::map<int, Cards> marked{
-      {43, {kBigJoker, kAce}}, {44, {kBigJoker, kKing}}, {45, {kTwo, kKing}}, {49, {kThree, kKing}}};
+  static const std::map<int, Cards> marked{{43, {kBigJoker, kAce}},
+                                           {kKingAndJoker, {kBigJoker, kKing}},
+                                           {kKingAndTwo, {kTwo, kKing}},
+                                           {kKingAndThree, {kThree, kKing}}};
   for (const int rule : room.PlayType)
     if (const auto cards = marked.find(rule); cards != marked.end()) room.m_DiZhuCard = cards->second;
 }

@@ -1,16 +1,12 @@
 #pragma once
+#include "editions/provinces/hainan.h"
 #include "poker/flow/words.h"
 
 // Hainan's card games. Those that are played in their own way have a file and tables of their own.
 namespace poker::hainan {
 
-enum GameType {
-  kDouDiZhu = 1001,
-  kDouDiZhuLaizi = 1003,
-  kDaPaoZi = 1004,
-  kPaoDeKuai = 1005,
-  kPaoDeKuaiForTwo = 1007,
-};
+using enum ::hainan::CardGame;
+using enum ::hainan::CardRule;
 
 constexpr const char* kWrong = "牌型错误";
 void SendPlay(const Cards& cards, bool passes);

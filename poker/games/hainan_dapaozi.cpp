@@ -7,7 +7,7 @@
 // alone, otherwise their holders play together.
 namespace poker::hainan {
 
-enum { kFourBegins = 48, kMaySurrender = 50 };  // rules
+constexpr int kMaySurrender = 50;  // a rule
 
 const Game dapaozi{
     .play = SendPlay, .bombs = kDouDiZhuBombs, .refusal = kWrong, .hides_roles = true, .hides_bombs = true};

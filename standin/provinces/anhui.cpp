@@ -1,10 +1,12 @@
+#include "editions/provinces/anhui.h"
+
 #include "standin/steps.h"
 
 namespace dealer::anhui {
 
-enum Game { kQianshan = 4, kAnqing = 16, kCards = 38 };
-enum Rule { kWhiteWild = 8, kRedWild = 51, kCalls = 122 };
-constexpr int kCallType = 1;  // comes back with the call
+using namespace ::anhui;
+enum { kWhiteWild = 8, kRedWild = 51 };  // rules
+constexpr int kCallType = 1;             // comes back with the call
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Kinds(51), .chows = false};
@@ -174,8 +176,8 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Anhui",
-    .Deals = [](int game) { return game != kCards; },
-    .joined = {.game = 15},
+    .Deals = [](int game) { return game != kPaoDeKuai; },
+    .joined = {.game = kHefei},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_nTeamId",
     .Rules = Rules,

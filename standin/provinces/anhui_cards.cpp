@@ -1,9 +1,8 @@
+#include "editions/provinces/anhui.h"
 #include "standin/poker.h"
 
 // PaoDeKuai, which Anhui's server tells as Guangdong's does, with a few keys of its own.
 namespace dealer {
-
-constexpr int kMayPass = 511;  // a rule
 
 static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
   constexpr int kWarning = 331, kSync = 597, kEnd = 80, kRecords = 255;
@@ -26,7 +25,7 @@ static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
 }
 
 const std::vector<PokerWay> anhui_cards{{.edition = "Anhui",
-                                         .game = 38,
+                                         .game = ::anhui::kPaoDeKuai,
                                          .ids = {591, 592, 593, 594, 595, 596, 597},
                                          .each = 16,
                                          .Deck = PaoDeKuaiDeck,
@@ -34,7 +33,7 @@ const std::vector<PokerWay> anhui_cards{{.edition = "Anhui",
                                          .factors = {{7, 1}},
                                          .rounds = {{4, 6}, {5, 12}},
                                          .ends = true,
-                                         .Must = [](const Desk& desk) { return !desk.Has(kMayPass); },
+                                         .Must = [](const Desk& desk) { return !desk.Has(::anhui::kMayPass); },
                                          .Open = OpenRoom<PokerRoom>,
                                          .Say = SayAtCards}};
 

@@ -1,15 +1,19 @@
 #include "fujian.h"
 
+#include "editions/provinces/fujian.h"
 #include "standin/steps.h"
 
 namespace dealer::fujian {
 
-enum Rule { kOnlyDrawnInNingde = 1, kOnlyDrawn = 3, kThreeGoldsWin = 8, kTwoGolds = 77 };
+using namespace ::fujian;
+enum { kOnlyDrawnInNingde = 1, kOnlyDrawn = 3, kThreeGoldsWin = 8 };  // rules
 constexpr int kLesson = 4;  // asked for as rounds: the room lasts until somebody has lost his points
 constexpr Tile kWhiteDragon = 47;
 
-static bool IsNingde(int game) { return game >= 15 && game <= 17; }
-static bool PlaysHonours(int game) { return Has({3, 4, 20}, game) || IsNingde(game); }
+static bool IsNingde(int game) { return game >= kNingde && game <= kNingdeForThree; }
+static bool PlaysHonours(int game) {
+  return Has({kQuanzhou, kQuanzhouForTwo, kPutianForThree}, game) || IsNingde(game);
+}
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.flowers = {51, 52, 53, 54, 55, 56, 57, 58}, .dealt = 16};
@@ -222,8 +226,8 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Fujian",
-    .Deals = [](int game) { return game != 501; },  // played with cards
-    .joined = {.game = 0},
+    .Deals = [](int game) { return game != kPaoDeKuai; },
+    .joined = {.game = kFuzhou},
     .rounds = {{1, 4}, {2, 8}, {3, 16}, {4, 500000}},
     .limits = {{112, 30}, {111, 60}, {110, 120}},
     .Rules = Rules,

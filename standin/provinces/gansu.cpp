@@ -1,14 +1,16 @@
+#include "editions/provinces/gansu.h"
+
 #include "standin/steps.h"
 
 namespace dealer::gansu {
 
-enum Rule { kRedWild = 20, kBets };
+using namespace ::gansu;
 constexpr int kPots = 100;  // asked for as rounds: everybody begins with as many points
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.ting = true};
   if (desk.Has(kRedWild)) game.wild = {45};
-  game.bets = desk.Has(kBets);
+  game.bets = desk.Has(kWithYuZi);
   if (desk.round_id == kPots) game.pot = 100;
   return game;
 }
@@ -26,7 +28,7 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Gansu",
-    .Deals = [](int game) { return game == 5; },
+    .Deals = [](int game) { return game == kHuashui; },
     .on = 1,
     .Rules = Rules,
     .Say = Say,

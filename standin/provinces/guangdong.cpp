@@ -1,32 +1,12 @@
+#include "editions/provinces/guangdong.h"
+
 #include "standin/steps.h"
 
 namespace dealer::guangdong {
 
-enum Game {
-  kZhuanzhuan = 0,
-  kJipinghu = 9,
-  kYibai = 11,
-  kHongzhongwang = 17,
-  kHuizhouzhuangBuhua = 19,
-  kHongzhong = 21,
-  kMeizhouHongzhongbao = 24,
-  kLongmen = 33,
-  kHuidong = 57,
-  kSiguituidaohu = 70,
-  kChaoshan10 = 79
-};
-enum Rule {
-  kWhiteWild = 8,
-  kTurnsUp = 9,
-  kTwoWild = 28,
-  kPaysPlayedDragons = 37,
-  kHorses = 42,
-  kStreaks = 43,
-  kReplacesDragons = 49,
-  kRedWild = 51,
-  kStays = 123,
-  kRoomsInARow = 210000  // and how many
-};
+using namespace ::guangdong;
+constexpr int kYibai = 11;                                      // the game
+enum { kWhiteWild = 8, kRedWild = 51, kRoomsInARow = 210000 };  // rules; the last one and how many
 constexpr Tile kRedDragon = 51, kWhiteDragon = 53;
 
 static const Tiles kFlowers{61, 62, 63, 64, 65, 66, 67, 68}, kSeasons{61, 62, 63, 64};
@@ -45,7 +25,7 @@ static void ChooseWild(GameRules& game, const Desk& desk) {
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Kinds(kRedDragon), .chows = false};
   ChooseWild(game, desk);
-  if (desk.Has(kHorses)) game.birds = 4;
+  if (desk.Has(kDrawsNumbers)) game.birds = 4;
   if (desk.Has(kPaysPlayedDragons)) game.prized = kRedDragon;
   game.streaks = desk.Has(kStreaks) || desk.Has(kStays);
   switch (desk.game) {
@@ -61,7 +41,7 @@ static GameRules Rules(const Desk& desk) {
     case kJipinghu: game.chows = true; break;
     case kYibai: game.kinds = Without({1}, game.kinds); break;
     case kHongzhongwang:
-      if (!desk.Has(kReplacesDragons)) break;
+      if (!desk.Has(kCountsDragons)) break;
       std::erase(game.kinds, kRedDragon);
       game.flowers = Tiles(4, kRedDragon);
       break;
@@ -194,7 +174,8 @@ static bool Hears(Room& room, int id, Value) {
   switch (id) {
     case 184:
       StartEarly(
-          room, 502, 503, [](Room& room, bool agreed) { room.Say(185, room.Vote(agreed)); }, 504);
+          room, kTwoPlayers, kThreePlayers, [](Room& room, bool agreed) { room.Say(185, room.Vote(agreed)); },
+          kFourPlayers);
       return true;
     case 370: room.Say(371, {{"m_location", std::vector<std::string>(room.desk().seats)}}); return true;
     case 659: room.Say(665, {{"historyData", room.games()}}); return true;

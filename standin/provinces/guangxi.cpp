@@ -1,18 +1,11 @@
+#include "editions/provinces/guangxi.h"
+
 #include "standin/steps.h"
 
 namespace dealer::guangxi {
 
-enum Game { kJipinghu = 54, kQinzhou = 56 };
-enum Rule {
-  kWhiteWild = 8,
-  kRedWild = 51,
-  kHorseCounts = 64,
-  kBigTurn = 106,
-  kSmallTurn,
-  kHorseCountsInJipinghu = 138,
-  kOneCountsTen,
-  kHonourCountsTen = 172
-};
+using namespace ::guangxi;
+enum { kWhiteWild = 8, kRedWild = 51 };  // rules
 
 static Tiles NextOfColour(const Tiles& turned) {
   const int colour = turned[0] / 10, last = colour == 4 ? 4 : colour == 5 ? 3 : 9;
@@ -129,7 +122,7 @@ static bool Hears(Room& room, int id, Value) {
 const Dialect dialect{
     .edition = "Guangxi",
     .Deals = [](int) { return true; },
-    .joined = {.game = 52},
+    .joined = {.game = kBaise},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .Rules = Rules,
     .Say = Say,

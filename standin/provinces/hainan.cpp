@@ -1,11 +1,11 @@
 #include "hainan.h"
 
+#include "editions/provinces/hainan.h"
 #include "standin/steps.h"
 
 namespace dealer::hainan {
 
-enum Game { kForThree = 2, kForTwo = 4, kWild, kWildForThree = 7, kWildForTwo, kTwoSuits, kOneSuit };
-constexpr int kFreeBets = 111;  // otherwise they don't fall from hand to hand
+using namespace ::hainan;
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.flowers = {61, 62, 63, 64, 65, 66, 67, 68}, .bets = true};
@@ -56,7 +56,7 @@ static void Moved(Room& room, const Move& move) {  // on plan, a manager ends th
 // ---- bets ----
 
 static void AskForBets(Room& room) {
-  const int least = room.bets.empty() || room.desk().Has(kFreeBets) ? 0 : room.bets[room.me()];
+  const int least = room.bets.empty() || room.desk().Has(kFreeGa) ? 0 : room.bets[room.me()];
   SetBets(room);
   room.Ask(170, {{"m_before_ga", least}, {"m_time", room.seconds()}});
 }
@@ -168,7 +168,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Hainan",
     .Deals = [](int game) { return game < 1000; },  // the others are played with cards
-    .joined = {.game = 0},
+    .joined = {.game = kHainanMahjong},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .limits = {{124, 30}, {125, 60}, {126, 120}},
     .Rules = Rules,

@@ -1,9 +1,11 @@
+#include "editions/provinces/hainan.h"
 #include "hainan.h"
 #include "standin/poker_doudizhu.h"
 
 namespace dealer {
 
-enum { kPoints = 1, kKingAndJoker = 44, kKingAndTwo, kFourBegins = 48, kKingAndThree };  // rules
+using namespace ::hainan;
+constexpr int kPoints = 1;  // a rule
 
 // ---- DouDiZhu with a wild card, which simulated players keep until the end ----
 
@@ -226,7 +228,7 @@ static PokerWay Spring(int game) {
   way.Must = [](const Desk&) { return true; };
   return way;
 }
-const std::vector<PokerWay> hainan_cards{Way(1001, OpenRoom<DouDiZhuRoom>), Laizi(1003), DaPaoZi(1004), Spring(1005),
-                                         Spring(1007)};
+const std::vector<PokerWay> hainan_cards{Way(kDouDiZhu, OpenRoom<DouDiZhuRoom>), Laizi(kDouDiZhuLaizi),
+                                         DaPaoZi(kDaPaoZi), Spring(kPaoDeKuai), Spring(kPaoDeKuaiForTwo)};
 
 }  // namespace dealer

@@ -1,11 +1,11 @@
 #include "hunan.h"
 
+#include "editions/provinces/hunan.h"
 #include "standin/steps.h"
 
 namespace dealer::hunan {
 
-enum Game { kChangsha = 3, kChangshaTwo, kChangshaThree };
-enum Rule { kRedWild = 4, kForTwo = 10, kForThree, kOneBird = 78 };
+using namespace ::hunan;
 constexpr Tile kRedDragon = 45;
 
 static GameRules Rules(const Desk& desk) {
@@ -158,7 +158,7 @@ static void Returned(Room& room) {
 static void TellVote(Room& room, bool agreed) {
   Json vote = room.Vote(agreed);
   vote["m_playtype"] = room.desk().rules;
-  if (agreed) vote["m_playtype"].push_back(room.seated() == 2 ? kForTwo : kForThree);
+  if (agreed) vote["m_playtype"].push_back(room.seated() == 2 ? kTwoPlayers : kThreePlayers);
   room.Say(277, vote);
 }
 
@@ -174,7 +174,7 @@ static bool Hears(Room& room, int id, Value message) {
       return true;
     case 119: TakeBet(room, message["m_piao_count"].Int()); return true;
     case 188: room.Trust(message["m_managed"].Int() == 2); return true;
-    case 276: StartEarly(room, kForTwo, kForThree, TellVote); return true;
+    case 276: StartEarly(room, kTwoPlayers, kThreePlayers, TellVote); return true;
     case 2261: room.Say(2262, {{"m_locations", std::vector<std::string>(room.desk().seats)}}); return true;
     default: return false;
   }

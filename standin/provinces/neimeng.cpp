@@ -1,9 +1,10 @@
+#include "editions/provinces/neimeng.h"
+
 #include "standin/steps.h"
 
 namespace dealer::neimeng {
 
-enum Game { kTuidaohu = 205, kEshi = 206, kBaotou = 209, kTwoPlayers = 216, kQuick = 220 };
-enum Rule { kYikouxiang = 4, kDunLaPao, kChowsCount = 16, kPungsCount, kForTwo = 65, kForThree, kRedWild = 94 };
+using namespace ::neimeng;
 constexpr int kQuan = 16;  // hands, if the bank is never kept: it goes round four times
 
 static std::vector<Think> LastClaims(const Desk& desk) {  // who has made one stays ready
@@ -18,7 +19,7 @@ static std::vector<Think> LastClaims(const Desk& desk) {  // who has made one st
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Kinds(51), .flowers = {61, 62, 63, 64, 65, 66, 67, 68}, .last_claims = LastClaims(desk)};
   if (desk.Has(kRedWild)) game.wild = {51};
-  game.bets = desk.Has(kDunLaPao) && !Has({kTuidaohu, kTwoPlayers, kQuick}, desk.game);
+  game.bets = desk.Has(kDunLaPao) && !Has({kTuidaohu, kTuidaohuTwo, kKuaihu}, desk.game);
   game.counts_banks = desk.rounds == kQuan;
   return game;
 }
@@ -136,8 +137,8 @@ static bool Hears(Room& room, int id, Value message) {
       return true;
     case 1108:
       switch (message["m_op"].Int()) {
-        case kAsks: StartEarly(room, kForTwo, kForThree, TellVote); break;
-        case kAgrees: StartEarly(room, kForTwo, kForThree, TellAnswers); break;
+        case kAsks: StartEarly(room, kTwoPlayers, kThreePlayers, TellVote); break;
+        case kAgrees: StartEarly(room, kTwoPlayers, kThreePlayers, TellAnswers); break;
         case kRefuses: room.Say(242, {{"m_pos", room.me()}, {"m_agree", 0}}); break;
       }
       return true;

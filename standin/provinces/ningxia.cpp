@@ -1,13 +1,14 @@
+#include "editions/provinces/ningxia.h"
+
 #include "standin/steps.h"
 
 namespace dealer::ningxia {
 
-constexpr int kOneSuit = 19;  // the game, for two
-constexpr int kRedWild = 11;  // the rule
+using namespace ::ningxia;
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Without({2, 3}, Kinds())};
-  if (desk.Has(kRedWild)) game.wild = {45};
+  if (desk.Has(kRedWildInOneSuit)) game.wild = {45};
   return game;
 }
 

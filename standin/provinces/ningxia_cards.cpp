@@ -1,3 +1,4 @@
+#include "editions/provinces/ningxia.h"
 #include "standin/poker_doudizhu.h"
 
 namespace dealer {
@@ -5,11 +6,11 @@ namespace dealer {
 static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
   static const std::map<int, int> ids{{30, 304},  {431, 313}, {432, 314}, {434, 315}, {435, 316}, {436, 306},
                                       {438, 308}, {440, 311}, {441, 305}, {442, 312}, {80, 303}};
-  constexpr int kWarning = 331, kCalls = 10;
+  constexpr int kWarning = 331;
   switch (id) {
     case kWarning: return {};
     case 432:
-    case 434: message["m_operType"] = int(!table.desk().Has(kCalls)); break;
+    case 434: message["m_operType"] = int(!table.desk().Has(::ningxia::kCalls)); break;
     case 441: message["m_state"] = message["m_state"] == 2 ? 3 : 4; break;  // in play, or still bidding
   }
   return InCommonWords(ids, id, std::move(message));
@@ -36,6 +37,7 @@ static PokerWay Zhuaer(int game) {
   way.factors = {{14, 1}};
   return way;
 }
-const std::vector<PokerWay> ningxia_cards{Way(1001, OpenRoom<DouDiZhuRoom>), Zhuaer(1003)};
+const std::vector<PokerWay> ningxia_cards{Way(::ningxia::kDouDiZhu, OpenRoom<DouDiZhuRoom>),
+                                          Zhuaer(::ningxia::kZhuaer)};
 
 }  // namespace dealer

@@ -1,37 +1,31 @@
+#include "editions/provinces/shanxi.h"
+
 #include "standin/steps.h"
 
 namespace dealer::shanxi {
 
-enum Game {
-  kHuashui = 6,
-  kBaoji,
-  kYulin = 10,
-  kHuashuiThree = 16,
-  kToTheEnd = 20,
-  kOneSuit = 26,
-  kZhuanzhuan = 32,
-  kTwoWild
-};
-enum Rule { kBets = 3, kRedWild = 20, kFour = 250, kAnyFour = 522 };
-constexpr int kPots = 100;  // asked for as rounds: everybody begins with as many points
+using namespace ::shanxi;
+constexpr int kOneSuit = 26;           // the game
+enum { kFour = 250, kAnyFour = 522 };  // rules
+constexpr int kPots = 100;             // asked for as rounds: everybody begins with as many points
 
 static GameRules Rules(const Desk& desk) {
-  if (desk.game == kToTheEnd)
+  if (desk.game == kXuezhan)
     return {.kinds = Suits(),
             .exchanged = desk.Has(kFour) || desk.Has(kAnyFour) ? 4 : 3,
             .chows = false,
             .after_win = AfterWin::GoesOnWithout};
   GameRules game{.ting = true};
   if (desk.Has(kRedWild)) game.wild = {45};
-  game.bets = desk.Has(kBets);
+  game.bets = desk.Has(kWithPaoZi);
   if (desk.round_id == kPots) game.pot = 100;
   switch (desk.game) {
     case kHuashui:
-    case kHuashuiThree:
+    case kHuashuiForThree:
     case kBaoji: game.chows = false; break;
     case kOneSuit: game.kinds = Without({2, 3}, Kinds()); break;
     case kZhuanzhuan: game.wild = {45}; break;
-    case kTwoWild: game.wild = {45, 46}; break;
+    case kErhunzi: game.wild = {45, 46}; break;
   }
   return game;
 }

@@ -1,17 +1,19 @@
+#include "editions/provinces/yunnan.h"
+
 #include "standin/steps.h"
 
 namespace dealer::yunnan {
 
-constexpr int kToTheEnd = 201;  // the game that goes on until one is left
+using namespace ::yunnan;
 
-static bool IsWild(int game) { return Has({207, 223, 231}, game); }
-static bool IsChosen(int game) { return Has({229, 242, 243}, game); }    // one of two tiles
-static bool IsDeclared(int game) { return Has({216, 232, 233}, game); }  // ready, before the first turn
-static bool IsKunming(int game) { return Has({202, 206, 230, 300}, game); }
+static bool IsWild(int game) { return Has({kWenshan, kWenshanThree, kWenshanTwo}, game); }
+static bool IsChosen(int game) { return Has({kGejiu, kGejiuThree, kGejiuTwo}, game); }
+static bool IsDeclared(int game) { return Has({kBinchuan, kBinchuanTwo, kBinchuanThree}, game); }
+static bool IsKunming(int game) { return Has({kKunming, kKunmingThree, kKunmingTwo, kYisepai}, game); }
 
 static GameRules Rules(const Desk& desk) {
   GameRules game;
-  if (desk.game == kToTheEnd) {
+  if (desk.game == kXuezhan) {
     game.kinds = Suits();
     game.gives_up_suit = true;
     game.chows = false;
@@ -121,7 +123,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       message["m_am"] = int(room.Simulated(room.me()));
       break;
     case 35:
-      if (!IsKunming(room.desk().game) && room.desk().game != kToTheEnd) {
+      if (!IsKunming(room.desk().game) && room.desk().game != kXuezhan) {
         SpellOut(message, "m_pCard", 3);
         SpellOut(message, "m_mCard", 4);
         SpellOut(message, "m_aCard", 4);
@@ -178,7 +180,7 @@ static bool Hears(Room& room, int id, Value message) {
       });
       return true;
     case 111:
-      if (room.desk().game == kToTheEnd) {
+      if (room.desk().game == kXuezhan) {
         TakeSuit(room, message["m_color"].Int());
       } else {
         room.hand.value().seats[room.me()].ting = true;
@@ -195,7 +197,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Yunnan",
     .Deals = [](int) { return true; },
-    .joined = {.game = 202},
+    .joined = {.game = kKunming},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_teamID",
     .Rules = Rules,

@@ -1,3 +1,5 @@
+#include "editions/provinces/guangdong.h"
+
 #include "editions.h"
 #include "mahjong/decisions/decision.h"
 #include "mahjong/flowers/flowers.h"
@@ -6,9 +8,8 @@
 
 namespace mahjong::replay::guangdong {
 
-enum Game { kHongzhongwang = 17, kHuizhouzhuangBuhua = 19, kHuidong = 57 };
-constexpr int kCountsDragons = 49;  // the rule
-constexpr int kFlower = 6;          // the colour
+using namespace ::guangdong;
+constexpr int kFlower = 6;  // the colour
 constexpr Tile kRedDragon{5, 1};
 
 static bool DealsFlowers() {  // which never stay in a hand

@@ -1,3 +1,5 @@
+#include "editions/provinces/hunan.h"
+
 #include "editions.h"
 #include "mahjong/bets/bets.h"
 #include "mahjong/decisions/decision.h"
@@ -7,9 +9,7 @@
 namespace mahjong::replay::hunan {
 
 using enum DecisionType;
-
-enum Game { kChangsha = 3, kHongzhong = 6 };
-enum Rule { kRedWild = 4, kOneBird = 78 };
+using namespace ::hunan;
 
 static Tile WildOf(int, int rule) { return rule == kRedWild ? Tile{4, 5} : Tile(); }
 

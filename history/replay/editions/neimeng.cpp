@@ -1,3 +1,5 @@
+#include "editions/provinces/neimeng.h"
+
 #include "editions.h"
 #include "mahjong/bets/bets.h"
 
@@ -6,8 +8,7 @@ namespace mahjong::replay::neimeng {
 using enum OPT_TYPE;
 
 static Tile WildOf(int game, int rule) {
-  constexpr int kWildGame = 220, kRedWild = 94;
-  return game == kWildGame && rule == kRedWild ? Tile{5, 1} : Tile();
+  return game == ::neimeng::kKuaihu && rule == ::neimeng::kRedWild ? Tile{5, 1} : Tile();
 }
 
 static void TellFlowers(RecordControl& control, const BaseOper& oper) {  // by their numbers; they were in no hand

@@ -1,3 +1,5 @@
+#include "editions/provinces/yunnan.h"
+
 #include "editions.h"
 #include "editions/variants.h"
 #include "mahjong/decisions/decision.h"
@@ -55,9 +57,8 @@ static void TellSuit(RecordControl&, const BaseOper& oper) {
 }
 
 static void TurnTwoUp(RecordControl& control, const BaseOper& oper) {  // the second is wild, but only in one game
-  constexpr int kWenshan = 207;
   const Tiles turned = ToTiles(oper);
-  const bool is_wild = variants::BaseByName(CurrentRoom()->GameType) == kWenshan;
+  const bool is_wild = variants::BaseByName(CurrentRoom()->GameType) == ::yunnan::kWenshan;
   TurnUp(control, is_wild ? Tiles{turned.at(turned.size() > 1 ? 1 : 0)} : Tiles(), turned);
 }
 

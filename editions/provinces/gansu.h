@@ -1,0 +1,7 @@
+#pragma once
+
+// Gansu's games and rules, by the numbers that its server gives them.
+namespace gansu {
+enum Game { kHuashui = 5 };
+enum Rule { kRedWild = 20, kWithYuZi };
+}  // namespace gansu

@@ -1,0 +1,28 @@
+#pragma once
+#include <algorithm>
+
+// Guizhou's games and rules, by the numbers that its server gives them.
+namespace guizhou {
+enum Game { kWufeng = 2, kPaoDeKuai = 57, kLiangdingliangfangLaizi = 65 };
+enum Zunyi { kZunyi = 12, kZunyiThree = 24, kZunyiTwo };
+enum Mayouquan { kMayouquanThree = 28, kMayouquanTwo, kMayouquanFour };
+enum Anlong { kAnlongFour = 53, kAnlongThree, kAnlongTwo };
+enum Menhuxueliu { kMenhuxueliu = 59, kMenhuxueliuThree, kMenhuxueliuTwo };
+enum Rule { kMayPass = 108 };  // nobody has to play what he could
+
+// The forms of a game. Any of them may be the one that is shown.
+struct Forms {
+  int family;            // the game whose names they share
+  int four, three, two;  // players
+  bool Has(int game) const { return game == four || game == three || game == two; }
+};
+constexpr Forms kForms[] = {{kAnlongThree, kAnlongFour, kAnlongThree, kAnlongTwo},
+                            {kMayouquanThree, kMayouquanFour, kMayouquanThree, kMayouquanTwo},
+                            {kMenhuxueliu, kMenhuxueliu, kMenhuxueliuThree, kMenhuxueliuTwo},
+                            {kZunyi, kZunyi, kZunyiThree, kZunyiTwo}};
+
+inline const Forms* FormsOf(int game) {
+  const auto forms = std::ranges::find_if(kForms, [&](const Forms& each) { return each.Has(game); });
+  return forms == std::end(kForms) ? nullptr : forms;
+}
+}  // namespace guizhou
