@@ -38,7 +38,11 @@ static std::string Minutes(int seconds) {
 
 // ---- the room ----
 
-ZLYBCtrl::ZLYBCtrl() {
+static const char* OfferPath() {  // above the hand, which is longer at card tables
+  return CurrentRoom()->RoomType() == ROOM_TYPE::POKER ? "Room/Poker/UI/UIBa" : "UI/Room/ZLYBa/UIBa";
+}
+
+ZLYBCtrl::ZLYBCtrl() : view_(OfferPath()) {
   RoomUIEvent::OnGameStartHandlerData.AddListener(*this, [this] { view_->Withdraw(); });  // of the last room
   RoomUIEvent::OnRoundChanged.AddListener<&ZLYBCtrl::AskForVote>(this);
   RoomUIEvent::OnRoomStateChanged.AddListener(*this, [this](Status) { AskForVote(); });
@@ -148,7 +152,6 @@ void ZLYBCtrl::EndVote() {
 
 void UIBa::Awake() {
   TableOffer::Awake();
-  if (CurrentRoom()->RoomType() == ROOM_TYPE::MAHJONG) bubble->at = amongDiscards;
   countDownText->node().Show(false);
   countDownText->ShowValue = Minutes;
 }

@@ -21,8 +21,7 @@ struct SC_CARD_PLAYAGAINDECISIONLISTRESP : MsgBase {  // 3035, and 3032 when som
 class UIBa : public TableOffer {
  public:
   Ref<CountDownText> countDownText;  // of a vote that runs
-  Vec2 amongDiscards;                // the bubble's place at mahjong tables, where hands lie at the sides
-  SETTINGS(TableOffer, countDownText, amongDiscards)
+  SETTINGS(TableOffer, countDownText)
   CLICKS(TableOffer, ClickBa)
 
   void Awake() override;
@@ -65,7 +64,7 @@ class ZLYBCtrl : public Object {  // of the room that is open
   int baCount = 0;  // which room of a series this is
   std::optional<UIBaData> BaData;
   std::unique_ptr<Object> until_vote_ends_;
-  TablePart<UIBa> view_{"UI/Room/ZLYBa/UIBa"};
+  TablePart<UIBa> view_;
 };
 
 class UIBaPlayer : public Component {
