@@ -133,6 +133,7 @@ TEST_F(Room, IsForgottenWithAWordOnceItHasEnded) {
     Seconds(2);
   };
   Open();
+  Seconds(0.5f);
   ModuleRoom::Now()->ExitRoom(true);
   Arrive();
   Seconds(0.5f);
