@@ -18,9 +18,9 @@ std::shared_ptr<const Waiting::Asked> Waiting::Newest() {
 
 bool Waiting::Any() { return static_cast<bool>(Newest()); }
 
-Waiting WaitForServer(const std::string& text) {
+Waiting WaitForServer(const std::string& text, float delayTime) {
   const auto sign_out = [] { GlobalEvent::onLogout.Invoke(""); };
-  return Waiting({.txt = text, .btnTxt = "退出登录", .callback = sign_out, .showBtnTime = 8, .delayTime = 0.5f});
+  return Waiting({.txt = text, .btnTxt = "退出登录", .callback = sign_out, .showBtnTime = 8, .delayTime = delayTime});
 }
 
 // ---- the overlay ----

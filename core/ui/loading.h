@@ -27,8 +27,8 @@ class Waiting {
   std::shared_ptr<const Asked> asked_;
 };
 
-// For a connection that looks for its server. The button signs out.
-Waiting WaitForServer(const std::string& text);
+// For somebody who may never answer. After a while a button signs out.
+Waiting WaitForServer(const std::string& text, float delayTime = 0);
 
 // The overlay. It shows what was asked for last.
 class UILoading : public UIWindows {

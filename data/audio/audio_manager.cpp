@@ -91,6 +91,7 @@ void AudioManager::ResumeAll() {
 // The old table says so when the next page has already asked for its music.
 void AudioManager::StopAll() {
   sound::StopEffects();
+  clips_last_ = 0;
   if (Stage::Now().now <= due_) return;
   piece_.clear();
   sound::StopMusic();

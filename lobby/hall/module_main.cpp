@@ -74,6 +74,15 @@ bool ModuleMain::isRoomCreater() {
   return me && me->IsRoomCreator;
 }
 
+void ModuleMain::ForgetRoom() {
+  if (isRoomCreater()) {
+    DataMgr::Instance().m_MyData->IsRoomCreator = false;
+    DataMgr::Instance().UpdateCatch();  // nor is it offered at the next start
+    ToastMsg::Instance().ShowMsg("房间已解散");
+  }
+  GlobalEvent::RefreshCreateRoom.Invoke();
+}
+
 void ModuleMain::Show(Arg) {
   UIManager::Instance().EnterMainPage();
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_COUSTOMNOTICE, "HALL");

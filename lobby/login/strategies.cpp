@@ -97,7 +97,7 @@ template <const Channel& channel>
 static void SdkLoginOf(ModuleLogin& module, LoginDone done) {
   WhenReady(module, [&module, done](bool ready) {
     if (!ready) return done({-1, "登录服务没有响应，请稍后再试"});
-    module.waits = Waiting({"正在请求SDK登录..."});
+    module.waits = WaitForServer("正在请求SDK登录...");
     const auto answered = [&module, attempt = Ref(ThisSignIn()), done](const std::string& json) {
       if (attempt) SdkAnswered(module, channel, ReadSdkLogin(json), done);
     };

@@ -281,7 +281,7 @@ TEST_F(Screen, TheOverlayStandsForWhoeverWaits) {
 }
 
 TEST_F(Screen, TheOverlayHasAWayOutAfterAWhile) {
-  Waiting server = WaitForServer("...");
+  Waiting server = WaitForServer("...", 0.5f);
   Frames(2);
   const Ref<UILoading> overlay = layer(UI_LAYER::TOAST).FindChild("UILoading")->Get<UILoading>();
   EXPECT_FALSE(overlay->main->Shown());

@@ -90,6 +90,12 @@ TEST_F(Screen, AllElseWaitsForTheEndOfAClip) {
   audio->PlayDownOneShot("no sound", 1);
   Frames(2);
   EXPECT_FALSE(Mix_PausedMusic());
+
+  audio->PlayDownOneShot(Speech(3), 1);
+  audio->StopAll();  // the table is left, and whoever speaks there
+  audio->PlayBackground(edition::ResPath("Sound/game_bgm1"), 0.5f, 0);
+  Frames(2);
+  EXPECT_FALSE(Mix_PausedMusic());
   audio->StopAll();
 }
 

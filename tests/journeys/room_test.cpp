@@ -123,11 +123,36 @@ TEST_F(Room, HasPlaceForEverything) {
   }
 }
 
+TEST_F(Room, IsForgottenWithAWordOnceItHasEnded) {
+  const auto returns = [&] { return Find("create/Text").Get<Text>()->text == "返回房间"; };
+  const auto forgotten = [&](const char* picture) {
+    Until([&] { return Sees("ToastMsg/Label"); }, "a word");
+    EXPECT_EQ("房间已解散", Find("ToastMsg/Label").Get<Text>()->text);
+    EXPECT_FALSE(returns());
+    Photograph(picture);
+    Seconds(2);
+  };
+  Open();
+  Seconds(0.5f);
+  ModuleRoom::Now()->ExitRoom(true);
+  Arrive();
+  Seconds(0.5f);
+  EXPECT_TRUE(returns());
+  servers.main.Answer(6043, R"({"msgid":6044,"error_code":1})");
+  Click("create");
+  forgotten("asked");
+
+  DataMgr::Instance().m_MyData->IsRoomCreator = true;
+  servers.main.Push(R"({"msgid":27,"m_msgId":27,"m_errorCode":1})");
+  forgotten("told");
+}
+
 TEST_F(Room, WaitsForOthers) {
   servers.main.Push(
       R"({"msgid":30,"m_msgId":30,"m_state":5,"m_pos":0,"m_deskId":600123,"m_playPara":[4],"m_round_num":8,"m_score":20})");
   Until([&] { return Sees("UIRoomButtons"); }, "the room");
-  servers.main.Push(R"({"msgid":31,"m_msgId":31,"m_pos":2,"m_userId":8,"m_nike":"<b>老林","m_ready":1,"m_score":-5})");
+  servers.main.Push(
+      R"({"msgid":31,"m_msgId":31,"m_pos":2,"m_userId":8,"m_nike":"<size=99>老\n林","m_ready":1,"m_score":-5})");
   Until([&] { return Sees("seat2"); }, "somebody else");
   Seconds(0.5f);
   Photograph("sidebar");

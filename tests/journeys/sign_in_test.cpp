@@ -56,6 +56,18 @@ TEST_F(SignIn, WithTheAccountOfThePhone) {
   Click("vivo/Button");
   Seconds(1);
   EXPECT_FALSE(Sees("UILoading"));  // what can't be read is a refusal
+
+  qnsdk::backend = [=](const std::string& type, const std::string& method, const qnsdk::Argument& argument) {
+    return method == "VestaLogin" ? qnsdk::Answer() : simulated(type, method, argument);
+  };
+  Click("vivo/Button");
+  Seconds(9);
+  Photograph("no_answer");
+  Click("UILoading/Button");
+  qnsdk::QNBack::Call("ULoginResult", {R"({"qnStatus":0,"authToken":"late"})"});
+  Seconds(1);
+  EXPECT_TRUE(Sees("UILogin") && !Sees("UILoading"));
+  EXPECT_FALSE(Asked("/uc/v1/login/vivo"));  // the player has given up
   qnsdk::backend = simulated;
 
   app.stage.back.Invoke();

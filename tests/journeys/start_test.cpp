@@ -74,4 +74,9 @@ TEST_F(Journey, TellsThePlayer) {
   for (int i = 1; i <= 11; ++i) ToastMsg::Instance().ShowMsg("这是第" + std::to_string(i) + "条提示"), Frames(1);
   Seconds(0.2f);
   Photograph("toasts");
+
+  Seconds(2);
+  ToastMsg::Instance().ShowMsg("您的好友【<size=200><color=#ff0000>大\n字】拒绝您申请加入房间的请求");
+  Seconds(0.4f);
+  Photograph("marks");
 }
