@@ -38,7 +38,11 @@ static std::string Minutes(int seconds) {
 
 // ---- the room ----
 
-ZLYBCtrl::ZLYBCtrl() {
+static const char* OfferPath() {  // above the hand, which is longer at card tables
+  return CurrentRoom()->RoomType() == ROOM_TYPE::POKER ? "Room/Poker/UI/UIBa" : "UI/Room/ZLYBa/UIBa";
+}
+
+ZLYBCtrl::ZLYBCtrl() : view_(OfferPath()) {
   RoomUIEvent::OnGameStartHandlerData.AddListener(*this, [this] { view_->Withdraw(); });  // of the last room
   RoomUIEvent::OnRoundChanged.AddListener<&ZLYBCtrl::AskForVote>(this);
   RoomUIEvent::OnRoomStateChanged.AddListener(*this, [this](Status) { AskForVote(); });

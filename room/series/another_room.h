@@ -64,7 +64,7 @@ class ZLYBCtrl : public Object {  // of the room that is open
   int baCount = 0;  // which room of a series this is
   std::optional<UIBaData> BaData;
   std::unique_ptr<Object> until_vote_ends_;
-  TablePart<UIBa> view_{"UI/Room/ZLYBa/UIBa"};
+  TablePart<UIBa> view_;
 };
 
 class UIBaPlayer : public Component {
