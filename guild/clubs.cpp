@@ -154,8 +154,11 @@ void GuildDataMgr::ReqGuildInfo(const std::function<void()>& answered) {
 }
 
 static std::string CurrentKey() { return Fill("Player_Local_guildId{0}", session().user_id); }
+static int Remembered() { return UserDefault::Instance().GetIntByKey(CurrentKey(), 0); }  // 0: no club yet
 
 void GuildDataMgr::SetAllGuildsInfo(std::vector<V1_INFO_RESP_GUILDS> guilds) {
+  // Who never chose a club keeps the one that he sees, wherever it stands in the new list.
+  if (const auto current = CurGuildInfo(); current && !Remembered()) SaveLocalGuldId(current->id);
   const std::vector<int> pinned = TopGuildDatas();
   const auto rank = [&](const V1_INFO_RESP_GUILDS& guild) {
     const auto last = std::ranges::find(pinned.rbegin(), pinned.rend(), guild.id);
@@ -165,8 +168,7 @@ void GuildDataMgr::SetAllGuildsInfo(std::vector<V1_INFO_RESP_GUILDS> guilds) {
   AllGuilds = std::move(guilds);
   for (V1_INFO_RESP_GUILDS& guild : AllGuilds)
     guild.creator_name = Adapter::CheckName(guild.createrId, guild.creator_name);
-  const int remembered = UserDefault::Instance().GetIntByKey(CurrentKey(), 0);
-  if (remembered > 0 && !AllGuilds.empty() && !GetGuildById(remembered)) SaveLocalGuldId(AllGuilds.front().id);
+  if (Remembered() && !AllGuilds.empty() && !GetGuildById(Remembered())) SaveLocalGuldId(AllGuilds.front().id);
 }
 
 std::optional<V1_INFO_RESP_GUILDS> GuildDataMgr::GetGuildById(int guildId) const {
@@ -177,7 +179,7 @@ std::optional<V1_INFO_RESP_GUILDS> GuildDataMgr::GetGuildById(int guildId) const
 
 std::optional<V1_INFO_RESP_GUILDS> GuildDataMgr::CurGuildInfo() const {
   if (AllGuilds.empty()) return {};
-  const auto remembered = GetGuildById(UserDefault::Instance().GetIntByKey(CurrentKey(), 0));
+  const auto remembered = GetGuildById(Remembered());
   return remembered ? remembered : AllGuilds.front();
 }
 

@@ -60,7 +60,6 @@ TEST_F(Clubs, HaveOneThatIsCurrent) {
   clubs.SetTop(7, true);
   clubs.SetTop(12, true);
   EXPECT_EQ("[7,12]", UserDefault::Instance().GetStringByKey("TOPGUILDDATAS", ""));
-  clubs.CurGuildDataChange(30);
   EXPECT_EQ("12 7 30 > 30", Load(three));
   EXPECT_EQ("12 7 30 > 30", Load(R"({"status":5})"));  // what is known stays
   EXPECT_EQ("12 7 > 12", Load(R"({"guilds":[{"id":7},{"id":12}]})"));
@@ -72,7 +71,11 @@ TEST_F(Clubs, HaveOneThatIsCurrent) {
 
 TEST_F(Clubs, KnowWhoRunsThem) {
   V1_INFO_RESP_GUILDS other;
-  other.id = 9, other.createrId = 5, other.master = {5}, other.assistants = {6, kMe}, other.parnter = {"1008623"};
+  other.id = 9;
+  other.createrId = 5;
+  other.master = {5};
+  other.assistants = {6, kMe};
+  other.parnter = {"1008623"};
   EXPECT_FALSE(clubs.IsMaster());
   Load(R"({"guilds":[{"id":7,"createrId":1008623,"master":[1008623],"assistants":[1008623],"parnter":["8"]}]})");
   EXPECT_TRUE(clubs.IsCreator() && clubs.IsMaster() && clubs.IsManager());
