@@ -116,6 +116,16 @@ Tile Successor(Tile turned) {
   }
 }
 
+void AddWonDiscards(const Room& room, Json& table) {
+  std::vector<Tiles> discards(room.desk().seats);
+  for (const Move& move : room.hand->moves) {
+    if (move.choice.think == Discard) discards[move.seat].push_back(move.tile);
+    const bool claimed = move.from != move.seat && move.choice.think != Win;
+    if (claimed) discards[move.from].pop_back();
+  }
+  for (int seat = 0; seat < room.desk().seats; ++seat) table[Numbered("m_oCard", seat)] = ToPairs(discards[seat]);
+}
+
 // ---- ready hands ----
 
 void TellReady(Room& room) {

@@ -24,6 +24,9 @@ Json ToCodes(const std::vector<int>& names);        // the same for Neimeng and 
 
 Tile Successor(Tile turned);  // the usual wild tile, where dragons are 51 to 53
 
+// For 35: a discard that somebody has won on stays where it is, while the others go on.
+void AddWonDiscards(const Room& room, Json& table);
+
 void TellReady(Room& room);  // 167: who has declared it
 void TellReady(Room& room, const Move& move);
 

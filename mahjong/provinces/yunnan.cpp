@@ -307,10 +307,17 @@ static void OnOffer(MJRoomData& room, const GC_MAKE_DECISION& offer) {
   OfferActions(room, {.tile = offer.tile}, offer.options);
 }
 
+static void MarkWin(MJPlayer& player, int place) {  // in the order of wins
+  player.marks["win"] = {.sprite = Fill("Room_game_changshamjbtn/z_ico_label_{0}hu", std::min(place, 3))};
+}
+static void ShowWins(MJRoomData& room, const Seats& order) {  // 0: hasn't won
+  room.HuIndex = std::ranges::max(order);
+  for (MJPlayer& player : room.Players())
+    if (const int place = order[player.SeatIdx]; place > 0) MarkWin(player, place);
+}
 static DecisionType CountWin(MJRoomData& room, int seat) {  // the others go on
   ++room.HuIndex;
-  if (const Ref<MJPlayer> player = room.GetPlayer(seat))
-    player->marks["win"] = {.sprite = Fill("Room_game_changshamjbtn/z_ico_label_{0}hu", std::min(room.HuIndex, 3))};
+  if (const Ref<MJPlayer> player = room.GetPlayer(seat)) MarkWin(*player, room.HuIndex);
   return Hu_XZ;
 }
 
@@ -379,6 +386,7 @@ struct GC_SYNC_ROOM_STATE : mahjong::GC_SYNC_ROOM_STATE {
             {MGang, 4, Of("m_mhCard", seat)}, {Pung, 3, Of("m_phCard", seat)},  {Pung, 3, Of("m_pCard", seat)}};
   }
   Tiles opened = ToFaces(body["m_FanPiGu"]);
+  Seats order = ToSeats(body["m_winList"]);  // of wins, as the report tells it
 };
 
 // In some games a tile stands for a whole meld, as it does elsewhere if it is the only one.
@@ -411,6 +419,7 @@ static void OnSync(MJRoomData& room, GC_SYNC_ROOM_STATE table) {
                               .tiles = meld,
                               .kong_face = true});
       }
+  if (GameOf(room) == kXuezhan) ShowWins(room, table.order);
   const bool turns_up = GameOf(room) == kWenshan || GameOf(room) == kGejiu;
   if (turns_up && table.opened.size() >= 2) TurnUp(room, table.opened);
 }

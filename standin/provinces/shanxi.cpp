@@ -41,7 +41,8 @@ static void Returned(Room& room) {
   TellSuits(room);
 }
 
-static Dialect::Messages Say(const Room&, int id, Json message) {
+static Dialect::Messages Say(const Room& room, int id, Json message) {
+  if (id == 35) AddWonDiscards(room, message);
   if (id == 202) {
     id = 164;
     Rename(message, "m_state", "m_Quemen");

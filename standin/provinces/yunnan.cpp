@@ -58,7 +58,10 @@ static Json Missing(const Room& room) {
   return ToList(room.hand->seats, [](const Seat& seat) { return seat.missing; });
 }
 
+static void TellChosen(Room& room) { room.Say(75, {{"m_FanPiGu", ToPairs({room.hand->turned.at(0)})}}); }
+
 static void Returned(Room& room) {
+  if (IsChosen(room.desk().game) && !room.Asks(73)) TellChosen(room);
   if (room.hand->seats[0].missing && !room.Asks(200)) room.Say(116, {{"m_color", Missing(room)}});
   if (room.hand->seats[room.me()].ting && IsDeclared(room.desk().game)) room.Say(110, Declared(room, kHasDeclared));
 }
@@ -103,6 +106,14 @@ static void SpellOut(Json& table, const char* key, int count) {  // two melds an
   }
 }
 
+static std::vector<int> OrderOfWins(const Room& room) {  // by seat
+  std::vector<int> order(room.desk().seats);
+  int winners = 0;
+  for (const Move& move : room.hand->moves)
+    if (move.choice.think == Win) order[move.seat] = ++winners;
+  return order;
+}
+
 static Dialect::Messages Say(const Room& room, int id, Json message) {
   switch (id) {
     case 30:
@@ -117,7 +128,9 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
         SpellOut(message, "m_mCard", 4);
         SpellOut(message, "m_aCard", 4);
       }
+      AddWonDiscards(room, message);
       AddWildMelds(room, message);
+      message["m_winList"] = OrderOfWins(room);
       [[fallthrough]];
     case 50:
       if (!room.hand->turned.empty()) message["m_FanPiGu"] = ToPairs(room.hand->turned);
@@ -126,14 +139,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       for (Json& think : message["m_think"]) NumberPlainly(think);
       break;
     case 56: NumberPlainly(message["m_think"]); break;
-    case 60: {
-      std::vector<int> order(room.desk().seats);
-      int winners = 0;
-      for (const Move& move : room.hand->moves)
-        if (move.choice.think == Win) order[move.seat] = ++winners;
-      message["m_winList"] = order;
-      break;
-    }
+    case 60: message["m_winList"] = OrderOfWins(room); break;
     case 80:
       message["m_curRoomBaIndex"] = room.games().size();
       message["m_maxRoomBaCounts"] = room.plan().series;
@@ -160,8 +166,9 @@ static bool Hears(Room& room, int id, Value message) {
   switch (id) {
     case 55: return TakesWithWild(room, message);
     case 74: {
-      const size_t chosen = message["m_FanpiguNum"].Int() - 1;
-      room.Say(75, {{"m_FanPiGu", ToPairs({room.hand.value().turned.at(chosen)})}});
+      Tiles& tiles = room.hand.value().turned;  // the chosen one comes first from now on
+      std::swap(tiles.at(0), tiles.at(message["m_FanpiguNum"].Int() - 1));
+      TellChosen(room);
       room.GoOn();
       return true;
     }

@@ -120,6 +120,11 @@ TEST_F(YunnanTable, CountsTheWinsOfAHandThatGoesOn) {
   EXPECT_EQ(2, room().HuIndex);
   EXPECT_TRUE(at(2).marks.contains("win"));
   EXPECT_TRUE(at(2).HuMjTiles.empty());  // nobody says with which tile
+  Enter(201);                            // again, after the line was cut
+  Hear(35, R"({"m_state":2,"m_CardCount":[1,13,13,13],"m_myCard":[[1,1]],"m_winList":[0,1,2,0]})");
+  EXPECT_TRUE(at(1).marks.contains("win"));
+  Hear(53, R"({"m_pos":3,"m_type":2,"m_think":[]})");
+  EXPECT_EQ(3, room().HuIndex);
 }
 
 TEST_F(YunnanTable, KeepsItsButtonsWhenTrusteeshipBeginsAfterAKong) {
