@@ -201,8 +201,8 @@ void UIWafaPanel::OnClickDel() {
       if (panel) panel->Delete(button);
     };
     if (!button.isShowRecommendIcon.value_or(false)) return go({});
-    SendToGuild<V2_USER_DEL_RECOMANDTYPE>(ThisSignIn(), {.guild_id = guild, .data = ToJson(button)},
-                                          go);  // whatever it says
+    // Whatever the service says to it, the button goes.
+    SendToGuild<V2_USER_DEL_RECOMANDTYPE>(ThisSignIn(), {.guild_id = guild, .data = ToJson(button)}, go);
   };
   Ask(Fill("要删除以下快速玩法吗？\n\n{0}", gameName->text), sure);
 }

@@ -82,9 +82,9 @@ void HallPicturesView::Refresh() {
   }
 }
 
-void HallPicturesView::OnClick() {
+void HallPicturesView::OnClick() {  // the server has no more to tell of them
   ToastMsg::Instance().ShowMsg("敬请期待");
-}  // the server has no more to tell of them
+}
 
 // ---- tiles ----
 
