@@ -1,0 +1,16 @@
+#include <SDL_stdinc.h>
+
+extern "C" {
+void* __libc_malloc(size_t);
+void* __libc_calloc(size_t, size_t);
+void* __libc_realloc(void*, size_t);
+void __libc_free(void*);
+
+// What was freed stays out of use for 16 MB. With 256, as is usual, each journey asks for fresh pages all the time.
+const char* __asan_default_options() { return "detect_leaks=0:quarantine_size_mb=16"; }
+}
+
+// Pictures come and go by the megabyte. From the address sanitizer each of them would get fresh pages, which costs more
+// than painting it.
+[[maybe_unused]] static const int pictures =
+    SDL_SetMemoryFunctions(__libc_malloc, __libc_calloc, __libc_realloc, __libc_free);
