@@ -63,7 +63,8 @@ class CutRoom : public Room {
     Forget();
     this->Frames(1);
     std::multiset<std::string> table = this->Words();
-    for (const char* passing : {"clock", "timer", "TimedTransText", "MJSign"})
+    // The last tiles are told of only while just so many are left.
+    for (const char* passing : {"clock", "timer", "TimedTransText", "MJSign", "Text: 最后"})
       std::erase_if(table, [&](const std::string& word) { return word.starts_with(passing); });
     this->Tell(table);
     return table;
