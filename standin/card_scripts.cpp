@@ -170,7 +170,7 @@ Replay Write(std::string_view edition, const CardRecording& recording, const Des
 static CardRecording Simulate(const PokerWay& way, const Desk& desk, bool takes_bottom) {
   Cards deck = way.Deck(desk);
   std::ranges::shuffle(deck, std::mt19937(1));
-  const int each = way.each ? way.each : static_cast<int>(deck.size()) / desk.seats;
+  const int each = way.Each(desk);
   CardRecording recording;
   for (int seat = 0; seat < desk.seats; ++seat)
     recording.dealt.push_back({deck.begin() + seat * each, deck.begin() + (seat + 1) * each});

@@ -288,7 +288,7 @@ void Hand::Do(int seat, const Choice& choice) {
   moves.push_back({seat, choice, choice.think == Ting ? 0 : choice.tiles[0], seat});
   switch (choice.think) {
     case Ting: who.declares = true; return who.offers.clear();
-    case Win: Take(who.hand, drawn); return EndOrGoOn(seat, drawn);
+    case Win: Take(who.hand, drawn); return EndOrGoOn({seat}, drawn);
     case DarkKong:
     case DarkBu: Take(who.hand, choice.tiles[0], 4), who.melds.push_back({DarkKong, choice.tiles}); break;
     default: Take(who.hand, choice.tiles[0]), std::ranges::find(who.melds, Choice{Pung, choice.tiles})->think = Kong;
@@ -329,14 +329,15 @@ void Hand::LetClaim(const Tiles& tiles) {
   Settle();
 }
 
-void Hand::EndOrGoOn(int seat, Tile tile) {
-  seats[seat].won.push_back(tile);
-  seats[seat].offers.clear();
+void Hand::EndOrGoOn(const std::vector<int>& winners, Tile tile) {
+  for (const int winner : winners) {
+    seats[winner].won.push_back(tile);
+    seats[winner].offers.clear();
+    seats[winner].ting = true;  // the hand stays as it is
+  }
   const auto playing = std::ranges::count_if(seats, [](const Seat& who) { return who.won.empty(); });
   over = rules_.after_win == AfterWin::Ends || (rules_.after_win == AfterWin::GoesOnWithout && playing < 2);
-  if (over) return;
-  seats[seat].ting = true;  // the hand stays as it is
-  Begin(After(seat), true);
+  if (!over) Begin(After(winners.back()), true);
 }
 
 void Hand::Settle() {
@@ -344,9 +345,13 @@ void Hand::Settle() {
   const auto rank = [](Think think) { return think == Win ? 3 : think == Chow ? 1 : think == Pass ? 0 : 2; };
   int best = turn;
   Choice taken;
+  std::vector<int> winners;  // where the hand goes on, one discard may have several
   for (int other = After(turn); other != turn; other = After(other)) {
     const auto answer = std::exchange(seats[other].answer, {});
-    if (!answer || rank(answer->think) <= rank(taken.think)) continue;
+    if (!answer) continue;
+    const bool wins = answer->think == Win && (winners.empty() || rules_.after_win != AfterWin::Ends);
+    if (wins) winners.push_back(other);
+    if (rank(answer->think) <= rank(taken.think)) continue;
     best = other;
     taken = *answer;
   }
@@ -356,8 +361,9 @@ void Hand::Settle() {
   if (taken.think == Chow) taken.tiles.resize(2);
   Tiles& discards = seats[turn].discards;
   discards.erase(std::find(discards.rbegin(), discards.rend(), tile).base() - 1);
+  for (const int winner : winners) moves.push_back({winner, taken, tile, turn});
+  if (!winners.empty()) return EndOrGoOn(winners, tile);
   moves.push_back({best, taken, tile, turn});
-  if (taken.think == Win) return EndOrGoOn(best, tile);
   Seat& who = seats[best];
   TakeFor(taken, tile, who.hand);
   if (taken.think == Chow) taken.tiles.insert(taken.tiles.begin() + 1, tile);

@@ -4,9 +4,10 @@ namespace dealer {
 
 // ---- bets ----
 
-void SetBets(Room& room) {
+void SetBets(Room& room) {  // others in each hand
+  const bool again = static_cast<int>(room.bets.size()) == room.desk().seats;
   room.bets.resize(room.desk().seats);
-  for (int seat = 0; seat < room.desk().seats; ++seat) room.bets[seat] = seat % 4;
+  for (int seat = 0; seat < room.desk().seats; ++seat) room.bets[seat] = (again ? room.bets[seat] + 1 : seat) % 4;
 }
 
 void AskForBets(Room& room) {
@@ -40,15 +41,19 @@ void TakeSuit(Room& room, int suit) {
 
 // ---- tiles ----
 
-static Tiles FirstOfOneSuit(const Tiles& hand, int count) {
-  for (const int suit : {1, 2, 3}) {
-    Tiles tiles = hand;
-    std::erase_if(tiles, [=](Tile tile) { return tile / 10 != suit; });
-    if (static_cast<int>(tiles.size()) < count) continue;
-    tiles.resize(count);
-    return tiles;
-  }
-  return {};  // thirteen tiles of three suits always have five of one
+static bool IsOfOneSuit(const Tiles& tiles) {
+  return std::ranges::all_of(tiles, [&](Tile tile) { return tile / 10 == tiles[0] / 10; });
+}
+
+static Tiles Unwanted(Tiles hand, const GameRules& rules) {  // from the shortest suit that has enough, or from them all
+  const auto length = [all = hand](Tile tile) {
+    return std::ranges::count(all, tile / 10, [](Tile t) { return t / 10; });
+  };
+  const auto too_short = [&](Tile tile) { return length(tile) < rules.exchanged; };
+  if (!rules.mixes_suits) std::erase_if(hand, too_short);
+  std::ranges::stable_sort(hand, {}, [&](Tile tile) { return std::pair(length(tile), tile / 10); });
+  hand.resize(rules.exchanged);  // thirteen tiles of three suits always have five of one
+  return hand;
 }
 
 void AskForTiles(Room& room) {
@@ -60,10 +65,11 @@ void TakeTiles(Room& room, Tiles own) {
   const int players = static_cast<int>(seats.size());
   if (!own.empty() && static_cast<int>(own.size()) != room.rules.exchanged)
     throw std::runtime_error("not as many as asked");
+  if (!room.rules.mixes_suits && !IsOfOneSuit(own)) throw std::runtime_error("they are of several suits");
   std::vector<Tiles> given;
   for (int seat = 0; seat < players; ++seat) {
     const bool chosen = seat == room.me() && !own.empty();
-    given.push_back(chosen ? own : FirstOfOneSuit(seats[seat].dealt, room.rules.exchanged));
+    given.push_back(chosen ? own : Unwanted(seats[seat].dealt, room.rules));
     for (const Tile tile : given.back()) {
       const auto found = std::ranges::find(seats[seat].hand, tile);
       if (found == seats[seat].hand.end()) throw std::runtime_error("that tile isn't there");

@@ -5,8 +5,8 @@
 namespace dealer::guangdong {
 
 using namespace ::guangdong;
-constexpr int kYibai = 11;                                      // the game
-enum { kWhiteWild = 8, kRedWild = 51, kRoomsInARow = 210000 };  // rules; the last one and how many
+constexpr int kYibai = 11;                                                      // the game
+enum { kWhiteWild = 8, kRedWild = 51, kExplodes = 65, kRoomsInARow = 210000 };  // rules; the last one and how many
 constexpr Tile kRedDragon = 51, kWhiteDragon = 53;
 
 static const Tiles kFlowers{61, 62, 63, 64, 65, 66, 67, 68}, kSeasons{61, 62, 63, 64};
@@ -26,6 +26,10 @@ static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Kinds(kRedDragon), .chows = false};
   ChooseWild(game, desk);
   if (desk.Has(kDrawsNumbers)) game.birds = 4;
+  if (desk.Has(kExplodes)) {
+    game.birds = 1;
+    game.BirdCounts = [](Tile tile) { return tile > 40 ? 10 : tile % 10; };
+  }
   if (desk.Has(kPaysPlayedDragons)) game.prized = kRedDragon;
   game.streaks = desk.Has(kStreaks) || desk.Has(kStays);
   switch (desk.game) {

@@ -210,7 +210,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Guizhou",
     .Deals = [](int game) { return game != kPaoDeKuai; },
-    .joined = {.game = kZunyi},
+    .joined = {.game = kZunyi, .round_id = 50001},
     .limits = {{99, 120}, {100, 60}, {101, 30}},
     .club = "m_nTeamId",
     .Rules = Rules,

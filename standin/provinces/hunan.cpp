@@ -6,6 +6,7 @@
 namespace dealer::hunan {
 
 using namespace ::hunan;
+constexpr int kLastPaysAll = 112;  // a rule
 constexpr Tile kRedDragon = 45;
 
 static GameRules Rules(const Desk& desk) {
@@ -21,6 +22,7 @@ static GameRules Rules(const Desk& desk) {
     game.kinds.push_back(kRedDragon);
     game.wild = {kRedDragon};
   }
+  game.last_pays_all = desk.Has(kLastPaysAll);
   if (desk.Has(kOneBird)) {
     game.birds = 1;
     game.BirdCounts = [](Tile tile) { return tile % 10; };

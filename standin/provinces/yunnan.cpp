@@ -197,7 +197,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Yunnan",
     .Deals = [](int) { return true; },
-    .joined = {.game = kKunming},
+    .joined = {.game = kKunming, .round_id = 8},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_teamID",
     .Rules = Rules,
