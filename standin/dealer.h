@@ -105,7 +105,8 @@ class Hand {
   int refused_ = 0;           // by how many seats: the last tile
   Tile Draw(Tiles& flowers);  // 0: the wall is out
   void ReplaceFlowers(int seat);
-  void Begin(int seat, bool draws);
+  void Begin(int seat);           // a turn
+  void BeginWithClaim(int seat);  // in place of a tile from the wall
   bool MayWin(const Seat& who, const Tiles& tiles) const;
   Tiles Waits(const Seat& who, Tiles tiles) const;
   Ready FindReady(const Seat& who, const Tiles& tiles) const;

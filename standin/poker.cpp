@@ -32,7 +32,7 @@ PokerRoom::PokerRoom(GameServer& server, const RoomPlan& plan, const PokerWay& w
     : Table(server, plan, plan.rounds ? desk : WithHands(way, desk), player, seat),
       way_(way),
       dialect_(DialectOf(player.app)),
-      started_(!way.host_starts || !desk.Has(2001)) {}
+      started_(!way.host_starts || !desk.Has(desk.ready_rule)) {}
 
 // ---- a hand begins ----
 
@@ -320,7 +320,7 @@ void PokerRoom::Describe(Json& room) const {
   room["m_playtype"] = desk_.rules;
   room["m_maxCircle"] = desk_.rounds;
   room["m_curCircle"] = round_;
-  room["m_nNeedReady"] = int(way_.host_starts && desk_.Has(2001));
+  room["m_nNeedReady"] = int(way_.host_starts && desk_.Has(desk_.ready_rule));
   room["m_nGameStartFlag"] = int(Plays() || round_);
 }
 

@@ -5,6 +5,7 @@
 namespace dealer {
 
 using namespace ::shanxi;
+constexpr int kWakengInGansu = 14;
 
 // Without jokers, and with the threes on top. Who digs the pit plays alone, and in Shanxi buries one card.
 class WakengRoom : public DouDiZhuRoom {
@@ -164,7 +165,7 @@ static PokerWay InGansu(int game) {
 }
 const std::vector<PokerWay> north{Wakeng(kWakeng),
                                   Wakeng(kWakengForFour),
-                                  InGansu(14),
+                                  InGansu(kWakengInGansu),
                                   Sandai(kSandai, AllThatAreDealt),
                                   Sandai(kSandaiUnshuffled, AllThatAreDealt),
                                   Sandai(kSandaiForTwo, EachGets<17>),

@@ -2,6 +2,18 @@
 
 #include <map>
 
+#include "editions/provinces/anhui.h"
+#include "editions/provinces/fujian.h"
+#include "editions/provinces/gansu.h"
+#include "editions/provinces/guangdong.h"
+#include "editions/provinces/guangxi.h"
+#include "editions/provinces/guizhou.h"
+#include "editions/provinces/hainan.h"
+#include "editions/provinces/hunan.h"
+#include "editions/provinces/neimeng.h"
+#include "editions/provinces/ningxia.h"
+#include "editions/provinces/shanxi.h"
+#include "editions/provinces/yunnan.h"
 #include "engine/fill.h"
 
 // How the editions' servers write a hand down.
@@ -52,14 +64,14 @@ static const Script scripts[] = {
      .turned = 62,
      .flowers = 101,
      .flower_text = Thrown,
-     .game = 16,
+     .game = ::anhui::kAnqing,
      .between = bonuses + "0,1,5|1;0,101,5|1;1,1,5|2;1,109,5|2;",
      .end = wins},
     {.edition = "Fujian",
      .tail = 2,
      .turned = 18,
-     .game = 3,
-     .rules = {77},
+     .game = ::fujian::kQuanzhou,
+     .rules = {::fujian::kTwoGolds},
      .dealt = ",101,2,5,5",
      .begin = "0,11;",
      .end = wins},
@@ -69,23 +81,23 @@ static const Script scripts[] = {
      .bets_at_end = true,
      .tail = 1,
      .red = 51,
-     .game = 5,
-     .rules = {1, 20, 21},
+     .game = ::gansu::kHuashui,
+     .rules = {1, ::gansu::kRedWild, ::gansu::kWithYuZi},
      .between = bonuses,
      .end = wins},
     {.edition = "Guangdong",
      .turned = 62,
      .flowers = 101,
      .flower_text = Next,
-     .game = 57,
-     .rules = {9},
+     .game = ::guangdong::kHuidong,
+     .rules = {::guangdong::kTurnsUp},
      .dealt = ",6,1,6,5",
      .begin = "0,104,1|2;0,2,14015|2;0,100;",
      .end = wins + "0,61,1|5,2|2,3|9;"},
     {.edition = "Guangxi",
      .turned = 62,
-     .game = 52,
-     .rules = {106},
+     .game = ::guangxi::kBaise,
+     .rules = {::guangxi::kBigTurn},
      .begin = "0,1,6|2;0,11,6|2,1|1;0,2,1|1;",
      .end = wins + "0,61,1|5,2|2,3|9;"},
     {.edition = "Guizhou",
@@ -99,7 +111,7 @@ static const Script scripts[] = {
                {DrawnWins, {124}}},
      .suits = 19,
      .by_color = true,
-     .game = 12,
+     .game = ::guizhou::kZunyi,
      .begin = "0,19,1|0;1,19,3|0;",
      .between = "0,8;0,12;1,13;0,16;1,21;0,22;0,100,1|1;1,108,1|1;0,104;1,110,1|1;",
      .end = "0,9;0,11,1|3;0,24,1|3;0,11,1|4;0,124,1|4;0,11,2|9;0,1,2|9;1,25,2|9;0,11,2|9;0,1,2|9;1,125,2|9;"
@@ -109,15 +121,15 @@ static const Script scripts[] = {
      .turned = 65,
      .flowers = 11,
      .flower_text = Replaced,
-     .game = 5,
+     .game = ::hainan::kWild,
      .rules = {1, 2},
      .begin = "0,64,0|3;0,63,0|0;0,64,0|2;",
      .end = wins},
     {.edition = "Hunan",
      .codes = with_bu,
      .bets = 63,
-     .game = 3,
-     .rules = {4},
+     .game = ::hunan::kChangsha,
+     .rules = {::hunan::kRedWild},
      .begin = "0,62,0|2,1|1;0,64,0|3;0,65,4|5;",
      .between = bonuses + "0,19,1|1;1,20,1|1;0,23,1|1;1,24,1|1;0,25,1|1;1,26,1|1;0,27,1|1;",
      .end = "0,53;0,55,0|1;1,53;1,54,0|1;1,56,2|5;" + wins + "0,61,1|5,2|2,3|9;"},
@@ -126,8 +138,8 @@ static const Script scripts[] = {
      .tail = 1,
      .flowers = 14,
      .flower_text = Apart,
-     .game = 220,
-     .rules = {94},
+     .game = ::neimeng::kKuaihu,
+     .rules = {::neimeng::kRedWild},
      .begin = "0,15,2|3;1,15,1|0;0,14,0|1,0|5;",
      .end = wins},
     {.edition = "Ningxia",
@@ -135,8 +147,8 @@ static const Script scripts[] = {
      .between_rules = ',',
      .tail = 1,
      .red = 51,
-     .game = 6,
-     .rules = {1, 20},
+     .game = ::ningxia::kHuashui,
+     .rules = {1, ::ningxia::kRedWild},
      .between = bonuses,
      .end = wins + "0,3,1|1;0,4,1|1;0,6,1|1;"},
     {.edition = "Shanxi",
@@ -144,8 +156,8 @@ static const Script scripts[] = {
      .between_rules = ',',
      .bets_at_end = true,
      .tail = 1,
-     .game = 5,
-     .rules = {1, 20},
+     .game = ::shanxi::kShanxiMahjong,
+     .rules = {1, ::shanxi::kRedWild},
      .between = bonuses,
      .end = wins},
     {.edition = "Yunnan",
@@ -154,7 +166,7 @@ static const Script scripts[] = {
      .suits = 57,
      .turned = 63,
      .whole_melds = true,
-     .game = 207,
+     .game = ::yunnan::kWenshan,
      .dealt = ",101,2",
      .begin = "0,57,1|0;1,57,3|0;0,67,2|5;",
      .end = wins},

@@ -34,6 +34,7 @@ void AskForSuit(Room& room) {
 }
 
 void TakeSuit(Room& room, int suit) {
+  if (!room.Asks(200)) throw std::runtime_error("nobody asked for a suit");
   room.hand.value().GiveUp(room.me(), std::clamp(suit, 1, 3));
   room.Say(202, {{"m_state", ToList(room.hand->seats, [](const Seat& seat) { return seat.missing; })}});
   room.GoOn();
@@ -61,7 +62,8 @@ void AskForTiles(Room& room) {
 }
 
 void TakeTiles(Room& room, Tiles own) {
-  std::vector<Seat>& seats = room.hand.value().seats;
+  if (!room.Asks(195)) throw std::runtime_error("nobody asked for tiles");
+  std::vector<Seat> seats = room.hand.value().seats;  // as they will be, unless something is wrong
   const int players = static_cast<int>(seats.size());
   if (!own.empty() && static_cast<int>(own.size()) != room.rules.exchanged)
     throw std::runtime_error("not as many as asked");
@@ -82,6 +84,7 @@ void TakeTiles(Room& room, Tiles own) {
     seats[seat].hand.insert(seats[seat].hand.end(), received.begin(), received.end());
     if (seat == room.me()) room.Say(197, {{"m_flag", 0}, {"m_card", ToPairs(received)}});
   }
+  room.hand->seats = seats;
   AskForSuit(room);
 }
 
@@ -112,6 +115,11 @@ void NameInTheSouth(Json& report, const Won& win) {
 Json ToCodes(const std::vector<int>& names) {
   static const std::map<int, int> codes{{1, 1}, {5, 4}, {7, 6}, {10, 3}};
   return ToList(names, [](int name) { return codes.at(name); });
+}
+
+void NameByCodes(Json& report, const Won& win) {
+  report[Numbered("m_hucards", win.seat + 1)] = ToPairs({win.tile});
+  report[Numbered("m_hu", win.seat + 1)] = ToCodes(win.names);
 }
 
 Tile Successor(Tile turned) {
@@ -176,6 +184,16 @@ void AddSeries(const Table& room, Json& report) {
   report["m_bxBas"] = ScoresByPlace(room);
   report["m_bxBigWinPos"] = BestPlaces(room);
   report["m_bxEnd"] = report["m_continuePlayState"] == 0 ? 2 : report["m_last_game"].get<int>();
+}
+
+Dialect::Messages TellSeriesAndGames(int series, int games, Json records) {
+  const Json place{{"m_curBa", records["m_curBashu"]}, {"m_maxBa", records["m_maxBashu"]}};
+  ToGames(records);
+  return {{series, place}, {games, records}};
+}
+
+Json PlaceInSeries(const Room& room) {
+  return {{"m_currentRound", room.games().size()}, {"m_maxRound", room.plan().series}};
 }
 
 Json History(const Room& room) {

@@ -37,8 +37,7 @@ static bool GoesOn(const Room& room) { return room.rules.after_win != AfterWin::
 
 static int CountOf(const Seat& seat, Tile tile) {
   auto count = std::ranges::count(seat.hand, tile) + std::ranges::count(seat.won, tile);
-  for (const Choice& meld : seat.melds)
-    if (meld.tiles[0] == tile) count += meld.think == Pung ? 3 : 4;
+  for (const Choice& meld : seat.melds) count += std::ranges::count(AllOf(meld), tile);
   return static_cast<int>(count);
 }
 

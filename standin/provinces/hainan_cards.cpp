@@ -128,8 +128,18 @@ class SpringRoom : public PokerRoom {
     asked_ = 0;
     Ask(banker_);
   }
-  void Resume() override { asks_ ? Ask(turn_) : TellTurn(); }
-  void Act() override { asks_ ? Bid(0) : PokerRoom::Act(); }
+  void Resume() override {
+    if (asks_)
+      Ask(turn_);
+    else
+      TellTurn();
+  }
+  void Act() override {
+    if (asks_)
+      Bid(0);
+    else
+      PokerRoom::Act();
+  }
   void AddToTable(Json& table) const override { table["m_diZhuPos"] = robber_; }
   void Answer(int id, Value message) override {
     constexpr int kBids = 433;

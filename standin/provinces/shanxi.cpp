@@ -62,7 +62,7 @@ static bool Hears(Room& room, int id, Value message) {
     case 73: TakeBet(room, message["m_flag"].Int()); return true;
     case 196: TakeTiles(room, ToTiles(message["m_card"])); return true;
     case 201: TakeSuit(room, message["m_flag"].Int()); return true;
-    case 246: StartEarly(room, 23, 24, TellVoteInTheNorth, 52); return true;
+    case 246: StartEarly(room, kTwoPlayers, kThreePlayers, TellVoteInTheNorth, kFourPlayers); return true;
     default: return false;
   }
 }
