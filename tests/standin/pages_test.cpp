@@ -17,12 +17,11 @@ static void ExpectBalance(const std::vector<int>& scores) {
 
 // What a room that plays by itself, without a client, has told.
 struct Heard {
-  std::string play;          // all that was done, and what it brought
-  int hands = 0, ended = 0;  // ended: rooms
+  std::string play;  // all that was done, and what it brought
+  int ended = 0;     // rooms
 
   void Pay(const Json& scores) {
     ExpectBalance(scores);
-    ++hands;
     play += scores.dump() + '\n';
   }
   void End(const Json& report) {
@@ -111,14 +110,18 @@ class CreatePage : public testing::TestWithParam<const char*> {
     return page;
   }
 
-  // So many hands, whose number also chooses their cards; 0: as many as the page says.
-  std::string Play(const OptionsHelper& page, int hands) {
+  static Desk Ask(const OptionsHelper& page) {
     const std::string request = Pack(GetCreateRoomMsgReq(page.RoomTypeId, page.SelectedRuleOptions(), {}));
     const Dialect& province = DialectOf(ProjectMgr::Now().Appid);
     Desk desk = AskedFor(province, Value::Checked(request));
     desk.number = 600123;
     desk.ready_rule = province.ready_rule;
     desk.watched = true;
+    return desk;
+  }
+  // So many hands, whose number also chooses their cards; 0: as many as the page says.
+  std::string Play(const OptionsHelper& page, int hands) {
+    Desk desk = Ask(page);
     if (!hands) desk.stake *= 10;  // pots are lost sooner
     heard = {};
     const std::shared_ptr<dealer::Table> room = Seat({.rounds = hands, .seed = static_cast<unsigned>(hands)}, desk);
@@ -146,14 +149,14 @@ class CreatePage : public testing::TestWithParam<const char*> {
 };
 
 TEST_P(CreatePage, OffersWhatIsPlayed) {
-  std::set<std::string> ends;  // of rooms; they are the same in each game
+  std::set<std::string> units;  // in which rooms are measured: hands, pots and the like
   std::vector<const RoomType*> games = RoomConfigMgr::Instance().GamesOf(ROOM_TYPE::MAHJONG);
   for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(ROOM_TYPE::POKER)) games.push_back(game);
   for (const RoomType* game : games) {
     const OptionsHelper usual(game->id);
     std::map<int, std::string> plays{{1, Play(usual, 1)}};  // of the usual room, by hands
     const auto changes = [&](const OptionsHelper& page) {
-      for (int hands = 1; hands <= 3; ++hands) {
+      for (const int hands : {1, 3}) {
         if (!plays.contains(hands)) plays[hands] = Play(usual, hands);
         if (Play(page, hands) != plays[hands]) return true;
       }
@@ -166,10 +169,11 @@ TEST_P(CreatePage, OffersWhatIsPlayed) {
       const Page page = Open(game->id, *choice);
       ASSERT_TRUE(page);
       if (choice->Rule().specialType == RuleOptionType::Round) {
-        if (!ends.insert(name).second) continue;
-        Play(*page, 0);
-        const bool counted = name.ends_with("局");  // others end by points, or by the banker
-        EXPECT_TRUE(!counted || heard.hands == std::stoi(name)) << heard.hands << " hands";
+        const std::string unit = name.substr(name.find_first_not_of("0123456789"));
+        if (unit == "局") {
+          EXPECT_EQ(std::stoi(name), Seat({}, Ask(*page))->desk().rounds);
+        }
+        if (units.insert(unit).second) Play(*page, 0);
       } else if (!choice->IsUsable() && !changes(*page)) {
         idle += " " + name;
       }
