@@ -14,7 +14,9 @@ static std::string SignIn(const std::string& identity, const std::string& name) 
   user.gid = gid;
   user.userId = gid + 7000000;
   user.nickName = name.empty() ? "玩家" + std::to_string(gid % 10000) : name;
-  user.accessToken = NewUuid(), user.refreshToken = NewUuid(), user.expiresIn = 7200;
+  user.accessToken = NewUuid();
+  user.refreshToken = NewUuid();
+  user.expiresIn = 7200;
   user.regTime = 1700000000;
   user.lastLoginTime = TimeUtils::GetUnixTime();
   user.sex = 1 + gid % 2;

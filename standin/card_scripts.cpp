@@ -2,6 +2,13 @@
 
 #include <random>
 
+#include "editions/provinces/anhui.h"
+#include "editions/provinces/fujian.h"
+#include "editions/provinces/guangdong.h"
+#include "editions/provinces/hainan.h"
+#include "editions/provinces/hunan.h"
+#include "editions/provinces/ningxia.h"
+#include "editions/provinces/shanxi.h"
 #include "engine/fill.h"
 #include "poker.h"
 
@@ -45,15 +52,18 @@ static CardScript Wakeng(const char* edition, const std::map<int, int>& games) {
 
 static const CardScript card_scripts[] = {
     {.edition = "Anhui",
-     .games = {{38, 3}},
+     .games = {{::anhui::kPaoDeKuai, 3}},
      .codes = {{Plays, 420}, {Passes, 421}},
      .held = "{0},1",
      .played = "{0}|{1}",
      .end = "0,405;1,51;"},
-    {.edition = "Fujian", .games = {{501, 3}}, .begin = "0,63,2,0,3;"},
+    {.edition = "Fujian", .games = {{::fujian::kPaoDeKuai, 3}}, .begin = "0,63,2,0,3;"},
     Wakeng("Gansu", {{14, 3}}),
     {.edition = "Guangdong",
-     .games = {{54, 3}, {60, 3}, {66, 2}, {69, 3}},
+     .games = {{::guangdong::kDouDiZhu, 3},
+               {::guangdong::kDouDiZhuLaizi, 3},
+               {::guangdong::kDouDiZhuForTwo, 2},
+               {::guangdong::kDouDiZhuUnshuffled, 3}},
      .codes = {{Plays, 115}, {Passes, 116}, {Bids, 112}, {TakesBottom, 114}},
      .held = "{0},0",
      .played = "{0}|{1}",
@@ -61,12 +71,12 @@ static const CardScript card_scripts[] = {
      .rules = {264},
      .end = "0,119;0,124,40|0,41|0;0,125,3|0;1,115,8|14,9|14;0,113,1|0,2|0,3|0;"},
     {.edition = "Guangdong",
-     .games = {{61, 3}, {73, 3}},
+     .games = {{::guangdong::kPaoDeKuai, 3}, {::guangdong::kPaoDeKuaiUnshuffled, 3}},
      .codes = {{Plays, 420}, {Passes, 421}},
      .held = "{0},0",
      .played = "{0}|{1}"},
     {.edition = "Guangdong",
-     .games = {{75, 4}},
+     .games = {{::guangdong::kDouDiZhu2v2, 4}},
      .codes = {{Plays, 563}, {Passes, 564}, {LaysAside, 565}},
      .held = "{0},0",
      .played = "{0}|{1}",
@@ -74,7 +84,7 @@ static const CardScript card_scripts[] = {
      .begin = "1,565,5|0;",
      .end = "0,119;0,124,40|0,41|0;0,125,3|0;1,563,8|145,9|145;"},
     {.edition = "Guangdong",
-     .games = {{55, 4}, {59, 4}},
+     .games = {{::guangdong::kChuDaDi, 4}, {::guangdong::kShengSiDu, 4}},
      .codes = {{Plays, 1000}, {Passes, 1000}},
      .held = "0,{0}",
      .played = "0|{0}",
@@ -88,21 +98,33 @@ static const CardScript card_scripts[] = {
      .begin = "0,63,0|2,0|0,0|3;",
      .end = "0,50;1,0;"},
     {.edition = "Hainan",
-     .games = {{1001, 3}, {1003, 3}, {1004, 4}, {1005, 3}, {1007, 2}},
+     .games = {{::hainan::kDouDiZhu, 3},
+               {::hainan::kDouDiZhuLaizi, 3},
+               {::hainan::kDaPaoZi, 4},
+               {::hainan::kPaoDeKuai, 3},
+               {::hainan::kPaoDeKuaiForTwo, 2}},
      .codes = {{Bids, 21}, {TakesBottom, 23}},
      .declines = 22,
      .rules = {1, 2, 205},
      .end = counted + "0,200;0,201,2;2,22;0,24,1,2,3;1,23,4;0,21;"},
-    {.edition = "Hunan", .games = {{91, 3}, {92, 3}}, .begin = "0,63,2,0,3;"},
+    {.edition = "Hunan", .games = {{::hunan::kPaoDeKuai, 3}, {::hunan::kFifteenEach, 3}}, .begin = "0,63,2,0,3;"},
     {.edition = "Ningxia",
-     .games = {{1001, 3}, {1003, 3}},
+     .games = {{::ningxia::kDouDiZhu, 3}, {::ningxia::kZhuaer, 3}},
      .codes = {{Bids, 201}, {TakesBottom, 23}},
      .declines = 200,
      .north = true,
      .end = "0,14,1;1,21;1,22;0,99;0,50;1,51;0,24,1,2,3;"},
-    Wakeng("Shanxi", {{1000, 3}, {1002, 4}}),
+    Wakeng("Shanxi", {{::shanxi::kWakeng, 3}, {::shanxi::kWakengForFour, 4}}),
     {.edition = "Shanxi",
-     .games = {{1001, 3}, {1003, 3}, {1004, 3}, {1005, 2}, {1006, 2}, {1007, 3}, {1008, 3}, {1009, 3}, {1010, 2}},
+     .games = {{::shanxi::kSandai, 3},
+               {::shanxi::kZhuaer, 3},
+               {::shanxi::kDouDiZhu, 3},
+               {::shanxi::kSandaiForTwo, 2},
+               {::shanxi::kZhuaerForTwo, 2},
+               {::shanxi::kSandaiUnshuffled, 3},
+               {::shanxi::kZhuaerUnshuffled, 3},
+               {::shanxi::kShiwuzhang, 3},
+               {::shanxi::kPaoDeKuaiForTwo, 2}},
      .north = true,
      .end = "0,16,1;0,200;0,201,3;0,23,1,2,3,4;1,21;1,22;0,99;0,50;1,51;0,24,1,2,3;"},
 };
@@ -141,7 +163,7 @@ static std::string Written(const CardScript& script, const CardRecording& record
 }
 
 static std::string WrittenRules(const CardScript& script, std::vector<int> rules) {
-  enum { kHeiWa = 10, kByPoints };
+  using ::shanxi::kByPoints, ::shanxi::kHeiWa;
   if (script.chosen) {
     const bool by_points = !Has(rules, kHeiWa);
     std::erase_if(rules, [](int rule) { return rule == kHeiWa || rule == kByPoints; });
@@ -170,7 +192,7 @@ Replay Write(std::string_view edition, const CardRecording& recording, const Des
 static CardRecording Simulate(const PokerWay& way, const Desk& desk, bool takes_bottom) {
   Cards deck = way.Deck(desk);
   std::ranges::shuffle(deck, std::mt19937(1));
-  const int each = way.each ? way.each : static_cast<int>(deck.size()) / desk.seats;
+  const int each = way.Each(desk);
   CardRecording recording;
   for (int seat = 0; seat < desk.seats; ++seat)
     recording.dealt.push_back({deck.begin() + seat * each, deck.begin() + (seat + 1) * each});

@@ -169,8 +169,9 @@ static Json ToGame(const PlayedDesk& game) {
 static bool Sits(int user, const Json& people) { return IndexOf(people, "userId", user) < people.size(); }
 
 // They are many: each is written once for all tables with the same people, and then only gets its number and its time.
-static std::string OldGames(const Club& club, int days_ago, int user) {
-  const int count = days_ago == 0 ? 12 : days_ago == 1 ? 10000 : 0;
+static std::string OldGames(const Club& club, int type, int days_ago, int user) {
+  constexpr int counts[] = {12, 10000};
+  const int count = days_ago >= 0 && days_ago < 2 ? counts[days_ago] : 0;
   const size_t members = club.members.size();
   std::vector<std::string> tables;  // by who sits first, and wins; none: `user` doesn't sit there
   for (size_t first = 0; first < members; ++first) {
@@ -180,7 +181,7 @@ static std::string OldGames(const Club& club, int days_ago, int user) {
       people.push_back(ToPlayer(member["id"], member["name"], seat ? -6 : 18, !seat));
     }
     const bool counts = !user || Sits(user, people);
-    Json game = ToGame("600731", 5, 0, 8, 0, people);
+    Json game = ToGame("600731", type, 0, 8, 0, people);
     game.erase("deskId");
     game.erase("time");
     tables.push_back(counts ? game.dump() : "");
@@ -208,12 +209,13 @@ static Json ToOwnGame(const Json& game) {
   return own;
 }
 
-static Json OldOwnGames(int days_ago, int user) {
+static Json OldOwnGames(int type, int days_ago, int user) {
   Json games = Json::array();
   for (int i = 0; i < (days_ago < 2 ? 3 : 0); ++i) {
     const Json people{ToPlayer(user, "玩家", i ? 24 : 0, i), ToPlayer(1008711, "阿海", i ? -12 : 8, !i),
                       ToPlayer(1008712, "小满", i ? -12 : -8, false)};
-    games.push_back(ToGame("600731", 5, 600300 + i, 8, std::time(nullptr) - 86400 * days_ago - 3600 + 60 * i, people));
+    games.push_back(
+        ToGame("600731", type, 600300 + i, 8, std::time(nullptr) - 86400 * days_ago - 3600 + 60 * i, people));
   }
   return games;
 }
@@ -282,12 +284,12 @@ static void AnswerRecordsOfClubs(StandIn& servers, const State& clubs) {
       const Json game = ToGame(desk);
       if (!user || Sits(user, game["detailList"])) games += game.dump() + ',';
     }
-    games += OldGames(*club, Asked(request).first, user);
+    games += OldGames(*club, clubs->game, Asked(request).first, user);
     if (!games.empty()) games.pop_back();
     return R"({"status":0,"datas":[)" + games + "]}";
   });
-  post("/api/v1/record/summary/", [](const Club&, const Games& played, const Json& request) {
-    Json games = OldOwnGames(Asked(request).first, request["user"]), records = Json::array();
+  post("/api/v1/record/summary/", [=](const Club&, const Games& played, const Json& request) {
+    Json games = OldOwnGames(clubs->game, Asked(request).first, request["user"]), records = Json::array();
     for (const PlayedDesk& game : played) games.push_back(ToGame(game));
     for (const Json& game : games)
       if (Sits(request["user"], game["detailList"])) records.push_back(ToOwnGame(game));

@@ -44,7 +44,7 @@ Hand::Hand(int players, int banker, Tiles tiles, const GameRules& rules)
     wall.erase(wall.begin(), wall.begin() + rules.dealt);
   }
   for (int i = 0; i < players; ++i) ReplaceFlowers((banker + i) % players);
-  Begin(banker, true);
+  Begin(banker);
 }
 
 Tiles Hand::LastOfWall(int count) const {
@@ -141,8 +141,7 @@ int Hand::Unseen(int seat, Tile tile) const {
   int seen = Count(seats[seat].hand, tile);
   for (const Seat& other : seats) {
     seen += Count(other.discards, tile);
-    for (const Choice& meld : other.melds)
-      seen += Count(meld.tiles, tile) * (meld.tiles.size() > 1 ? 1 : meld.think == Pung ? 3 : 4);
+    for (const Choice& meld : other.melds) seen += Count(AllOf(meld), tile);
   }
   return 4 - seen;
 }
@@ -239,14 +238,22 @@ Choices Hand::WildMelds(const Seat& who, Tile discard) const {
 
 // ---- what is done ----
 
-void Hand::Begin(int seat, bool draws) {
+void Hand::Begin(int seat) {
   turn = seat;
   drawn = 0;
   claimable.clear();
-  last = draws && rules_.asks_for_last && wall.size() == 1;
-  if (draws && !last) return DrawNext(seat);
+  last = rules_.asks_for_last && wall.size() == 1;
+  if (!last) return DrawNext(seat);
   moves.push_back({seat, {Turn}, 0, seat});
-  seats[seat].offers = last ? Choices() : OwnOffers(seat);
+  seats[seat].offers.clear();
+}
+
+void Hand::BeginWithClaim(int seat) {
+  turn = seat;
+  drawn = 0;
+  claimable.clear();
+  moves.push_back({seat, {Turn}, 0, seat});
+  seats[seat].offers = OwnOffers(seat);
 }
 
 void Hand::DrawNext(int seat) {
@@ -263,7 +270,7 @@ void Hand::DrawNext(int seat) {
 void Hand::TakeLast(int seat, bool takes) {
   if (!takes) {
     over = ++refused_ == static_cast<int>(seats.size());
-    if (!over) Begin(After(seat), true);
+    if (!over) Begin(After(seat));
     return;
   }
   last = false;
@@ -288,17 +295,20 @@ void Hand::Do(int seat, const Choice& choice) {
   moves.push_back({seat, choice, choice.think == Ting ? 0 : choice.tiles[0], seat});
   switch (choice.think) {
     case Ting: who.declares = true; return who.offers.clear();
-    case Win: Take(who.hand, drawn); return EndOrGoOn(seat, drawn);
+    case Win: Take(who.hand, drawn); return EndOrGoOn({seat}, drawn);
     case DarkKong:
-    case DarkBu: Take(who.hand, choice.tiles[0], 4), who.melds.push_back({DarkKong, choice.tiles}); break;
-    default: Take(who.hand, choice.tiles[0]), std::ranges::find(who.melds, Choice{Pung, choice.tiles})->think = Kong;
+    case DarkBu:
+      Take(who.hand, choice.tiles[0], 4);
+      who.melds.push_back({DarkKong, choice.tiles});
+      break;
+    default: Take(who.hand, choice.tiles[0]); std::ranges::find(who.melds, Choice{Pung, choice.tiles})->think = Kong;
   }
   FollowKong(seat, choice);
 }
 
 void Hand::FollowKong(int seat, const Choice& kong) {
   const bool turns_up = rules_.turned_by_kong && (kong.think == Kong || kong.think == DarkKong);
-  if (!turns_up) return Begin(seat, true);
+  if (!turns_up) return Begin(seat);
   turn = seat;
   drawn = 0;
   seats[seat].ting = true;
@@ -329,45 +339,67 @@ void Hand::LetClaim(const Tiles& tiles) {
   Settle();
 }
 
-void Hand::EndOrGoOn(int seat, Tile tile) {
-  seats[seat].won.push_back(tile);
-  seats[seat].offers.clear();
+void Hand::EndOrGoOn(const std::vector<int>& winners, Tile tile) {
+  for (const int winner : winners) {
+    seats[winner].won.push_back(tile);
+    seats[winner].offers.clear();
+    seats[winner].ting = true;  // the hand stays as it is
+  }
   const auto playing = std::ranges::count_if(seats, [](const Seat& who) { return who.won.empty(); });
   over = rules_.after_win == AfterWin::Ends || (rules_.after_win == AfterWin::GoesOnWithout && playing < 2);
-  if (over) return;
-  seats[seat].ting = true;  // the hand stays as it is
-  Begin(After(seat), true);
+  if (!over) Begin(After(winners.back()));
+}
+
+static int PrecedenceOf(Think claim) {
+  switch (claim) {
+    case Pass: return 0;
+    case Chow: return 1;
+    case Win: return 3;
+    default: return 2;
+  }
 }
 
 void Hand::Settle() {
   if (std::ranges::any_of(seats, [](const Seat& seat) { return !seat.offers.empty(); })) return;
-  const auto rank = [](Think think) { return think == Win ? 3 : think == Chow ? 1 : think == Pass ? 0 : 2; };
   int best = turn;
   Choice taken;
+  std::vector<int> winners;  // where the hand goes on, one discard may have several
   for (int other = After(turn); other != turn; other = After(other)) {
     const auto answer = std::exchange(seats[other].answer, {});
-    if (!answer || rank(answer->think) <= rank(taken.think)) continue;
+    if (!answer) continue;
+    const bool wins = answer->think == Win && (winners.empty() || rules_.after_win != AfterWin::Ends);
+    if (wins) winners.push_back(other);
+    if (PrecedenceOf(answer->think) <= PrecedenceOf(taken.think)) continue;
     best = other;
     taken = *answer;
   }
-  if (best == turn) return Begin(After(turn), true);
+  if (best == turn) return Begin(After(turn));
 
   const Tile tile = claimable.size() > 1 ? taken.tiles.back() : claimable[0];
   if (taken.think == Chow) taken.tiles.resize(2);
   Tiles& discards = seats[turn].discards;
   discards.erase(std::find(discards.rbegin(), discards.rend(), tile).base() - 1);
+  for (const int winner : winners) moves.push_back({winner, taken, tile, turn});
+  if (!winners.empty()) return EndOrGoOn(winners, tile);
   moves.push_back({best, taken, tile, turn});
-  if (taken.think == Win) return EndOrGoOn(best, tile);
   Seat& who = seats[best];
   TakeFor(taken, tile, who.hand);
   if (taken.think == Chow) taken.tiles.insert(taken.tiles.begin() + 1, tile);
   who.melds.push_back({taken.think == Bu ? Kong : taken.think, taken.tiles});
   who.declares = std::ranges::count(rules_.last_claims, taken.think) > 0;
   if (IsKong(taken.think)) return FollowKong(best, taken);
-  Begin(best, taken.think == WildKong);
+  if (taken.think == WildKong) return Begin(best);
+  BeginWithClaim(best);
 }
 
 // ---- a simple player ----
+
+static int Friendship(Tile tile, Tile other) {
+  const int apart = std::abs(tile - other);
+  if (apart == 0) return 4;
+  const bool near = tile < 40 && other < 40 && apart < 3;
+  return near ? 3 - apart : 0;
+}
 
 Choice Hand::Simple(int seat) const {
   const Seat& who = seats[seat];
@@ -388,10 +420,7 @@ Choice Hand::Simple(int seat) const {
       return -1 - hope;
     }
     int friends = 0;
-    for (const Tile other : who.hand) {
-      const int apart = std::abs(tile - other);
-      friends += apart == 0 ? 4 : tile < 40 && other < 40 && apart < 3 ? 3 - apart : 0;
-    }
+    for (const Tile other : who.hand) friends += Friendship(tile, other);
     return friends;
   };
   return {Discard, {*std::ranges::min_element(who.hand, {}, worth)}};

@@ -46,7 +46,8 @@ struct GameRules {
 
   // ---- before the first turn ----
   bool bets = false;
-  int exchanged = 0;  // tiles that each seat hands to the next one; all give up a suit then
+  int exchanged = 0;         // tiles that each seat hands to the next one; all give up a suit then
+  bool mixes_suits = false;  // among these
   bool gives_up_suit = false;
 
   // ---- what may be done ----
@@ -64,6 +65,7 @@ struct GameRules {
   int (*BirdCounts)(Tile) = nullptr;  // or only the first one, and so much
   bool streaks = false;               // the banker's hands in a row count
   Tile prized = 0;                    // whoever wins is paid for those that he has discarded
+  bool last_pays_all = false;         // whoever feeds a win with the wall's last tile pays for everybody
 
   // ---- the room ----
   int pot = 0;                // what everybody begins with: the room ends when one has lost it; 0: after its hands
@@ -103,7 +105,8 @@ class Hand {
   int refused_ = 0;           // by how many seats: the last tile
   Tile Draw(Tiles& flowers);  // 0: the wall is out
   void ReplaceFlowers(int seat);
-  void Begin(int seat, bool draws);
+  void Begin(int seat);           // a turn
+  void BeginWithClaim(int seat);  // in place of a tile from the wall
   bool MayWin(const Seat& who, const Tiles& tiles) const;
   Tiles Waits(const Seat& who, Tiles tiles) const;
   Ready FindReady(const Seat& who, const Tiles& tiles) const;
@@ -117,10 +120,10 @@ class Hand {
   void TakeLast(int seat, bool takes);
   void FollowKong(int seat, const Choice& kong);
   void Throw(int seat, Tile tile);
-  void LetClaim(const Tiles& tiles);    // they lie among the discards of whose turn it is
-  void Settle();                        // once everybody has answered
-  void EndOrGoOn(int seat, Tile tile);  // after a win
-  int After(int seat) const;            // who still plays
+  void LetClaim(const Tiles& tiles);  // they lie among the discards of whose turn it is
+  void Settle();                      // once everybody has answered
+  void EndOrGoOn(const std::vector<int>& winners, Tile tile);
+  int After(int seat) const;  // who still plays
 };
 
 // A wall that begins with these tiles, without those that the game doesn't have.

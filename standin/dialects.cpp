@@ -10,6 +10,11 @@ Tiles ToTiles(Value pairs) {
   return pairs.List([](Value pair) { return pair[0].Int() * 10 + pair[1].Int(); });
 }
 
+void Name(Json& message, Tile tile, const char* color, const char* number) {
+  message[color] = tile / 10;
+  message[number] = tile % 10;
+}
+
 Json ToData(const std::vector<Hint>& hints) {
   return ToList(hints, [](const Hint& hint) {
     return Json{{"m_tip", 0},

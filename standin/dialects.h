@@ -13,6 +13,7 @@ using Json = nlohmann::json;
 Json ToPair(Tile tile);
 Json ToPairs(const Tiles& tiles);
 Tiles ToTiles(Value pairs);
+void Name(Json& message, Tile tile, const char* color = "m_color", const char* number = "m_number");
 
 template <class List, class Convert>
 Json ToList(const List& list, Convert convert) {

@@ -130,7 +130,7 @@ void GoldMahjong::AddFlowers(Json& turn) const {
       turn["m_buHuaInfo"].push_back(ToFlowers(dealt.seat, dealt.flowers, dealt.drawn));
   const Move& move = told();
   if (move.flowers.empty()) return;
-  if (move.seat == me_) turn["m_color"] = 6, turn["m_number"] = move.flowers[0] % 10;
+  if (move.seat == me_) Name(turn, move.flowers[0]);
   for (size_t i = 0; i < move.flowers.size(); ++i) {
     const Tile next = i + 1 == move.flowers.size() ? move.tile : move.flowers[i + 1];
     turn["m_buHuaInfo"].push_back(ToFlowers(move.seat, {move.flowers[i]}, {next}));
@@ -148,8 +148,8 @@ Dialect::Messages GoldMahjong::InItsWords(int id, Json message) const {
         message["m_buHuaInfo"].push_back(ToFlowers(seat, hand->seats[seat].flowers, {}));
       }
       if (hand->turned.empty()) break;
-      message["m_huiCardColor"] = hand->wild[0] / 10, message["m_huiCardNumber"] = hand->wild[0] % 10;
-      message["m_huiPiCardColor"] = hand->turned[0] / 10, message["m_huiPiCardNumber"] = hand->turned[0] % 10;
+      Name(message, hand->wild[0], "m_huiCardColor", "m_huiCardNumber");
+      Name(message, hand->turned[0], "m_huiPiCardColor", "m_huiPiCardNumber");
       break;
     case 51:
       message["m_ting"] = int(hand->seats[me_].ting);

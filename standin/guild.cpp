@@ -3,6 +3,7 @@
 #include <ctime>
 #include <nlohmann/json.hpp>
 
+#include "dialects.h"
 #include "standin.h"
 
 // The clubs: their service, and what the game server does for them. The player owns one, manages another and is a
@@ -71,18 +72,20 @@ std::string NameOf(int user) {
   return index < std::size(kPeople) ? kPeople[index] : "玩家";
 }
 
-std::string Buttons() {
-  const auto button = [](int game, int rounds, std::vector<int> rules) {
-    return Json{{"gameName", game}, {"gameRounds", rounds}, {"gameOptions", rules}, {"isOpenQuick", true}};
-  };
+int RoundsOf(const dealer::Desk& usual) { return usual.round_id ? usual.round_id : 2; }  // the id of eight hands
+
+std::string Buttons(const dealer::Desk& usual) {
+  const Json button{
+      {"gameName", usual.game}, {"gameRounds", RoundsOf(usual)}, {"gameOptions", usual.rules}, {"isOpenQuick", true}};
   const Json free_rooms{{"gameName", nullptr}, {"gameOptions", nullptr}, {"isOpenCreateRoom", true}};
-  return Json{button(5, 2, {52, 20}), button(1006, 2, {1}), free_rooms}.dump();
+  return Json{button, free_rooms}.dump();
 }
 
-std::string Recommended() {
+std::string Recommended(const dealer::Desk& usual) {
   const std::time_t now = std::time(nullptr);
-  const Json play{{"gameName", 5},        {"gameRounds", 2},        {"gameOptions", {52, 20}},   {"divisor", "0"},
-                  {"recommend_index", 0}, {"endTime", now + 86400}, {"update_time", now - 86400}};
+  const Json play{
+      {"gameName", usual.game}, {"gameRounds", RoundsOf(usual)}, {"gameOptions", usual.rules}, {"divisor", "0"},
+      {"recommend_index", 0},   {"endTime", now + 86400},        {"update_time", now - 86400}};
   return Json::array({play}).dump();
 }
 
@@ -186,9 +189,10 @@ static void AnswerService(StandIn& servers, const State& clubs) {
 
   post("/api/v1/join/", [=](const Json& request) {
     Club* club = clubs->Find(request["guild_id"]);
-    const int status = !club ? 2 : club->role != ClubRole::None ? 6 : club->state == Club::Applies ? 7 : 0;
-    if (!status) club->state = Club::Applies;
-    return Json{{"status", status}};
+    if (!club) return Json{{"status", 2}};
+    if (club->role != ClubRole::None) return Json{{"status", 6}};
+    if (std::exchange(club->state, Club::Applies) == Club::Applies) return Json{{"status", 7}};
+    return done;
   });
   post("/api/v1/join/cancel/", [=](const Json& request) {
     Club* club = clubs->Find(request["guild_id"]);
@@ -304,9 +308,15 @@ static void AnswerTables(StandIn& servers, const State& clubs) {
   });
 }
 
-void AnswerClubs(StandIn& servers) {
+// In each province their desks play what is usual there.
+void FurnishClubs(StandIn& servers, const dealer::Dialect& province) {
   const State& clubs = servers.clubs;
-  clubs->all = {{kOwned, "蓝湾好友会", ClubRole::Owner, Club::IsMember, Buttons()},
+  const std::lock_guard lock(clubs->mutex);
+  if (clubs->province == province.edition) return;
+  clubs->province = province.edition;
+  const dealer::Desk& usual = province.joined;
+  clubs->game = usual.game;
+  clubs->all = {{kOwned, "蓝湾好友会", ClubRole::Owner, Club::IsMember, Buttons(usual)},
                 {kManaged, "青石茶馆", ClubRole::Manager},
                 {kJoined, "南风小聚", ClubRole::Member},
                 {kOther, "山海棋牌", ClubRole::None, Club::None}};
@@ -319,7 +329,7 @@ void AnswerClubs(StandIn& servers) {
     clubs->Find(id)->applications = {application(1009001, "远山", 1), application(kAhai + 5, kPeople[5], 3)};
   Club& managed = *clubs->Find(kManaged);
   managed.places = managed.People();
-  managed.recommended = Recommended();
+  managed.recommended = Recommended(usual);
   for (const int i : {1, 2})
     managed.transfers.push_back(
         {{"member", kAhai + i}, {"name", kPeople[i]}, {"card", 10 * i}, {"time", now - 60 * i}});
@@ -327,14 +337,26 @@ void AnswerClubs(StandIn& servers) {
     return Json{{"guild_id", id}, {"guild_name", name}, {"inviter_name", inviter}, {"inviter", kAhai}};
   };
   clubs->invitations = {invitation(617733, "周末麻友", "阿海"), invitation(617801, "晚风麻将馆", "山间明月")};
-  for (const ClubDesk& desk :
-       std::vector<ClubDesk>{{600201, kOwned, 5, 4, 8, {52, 20}, {kAhai, kAhai + 1, kAhai + 2}},
-                             {600202, kOwned, 5, 4, 8, {52}, {kAhai + 3, kAhai + 4, kAhai + 5, kAhai + 6}, 3},
-                             {600203, kOwned, 6, 4, 4, {}, {kAhai + 7}},
-                             {600204, kOwned, 1006, 2, 8, {}, {kAhai + 8}},
-                             {600205, kManaged, 5, 4, 8, {52}, {kAhai + 1}},
-                             {600206, kJoined, 5, 4, 8, {52}, {kAhai + 2, kAhai + 3}}})
+  struct Table {
+    int number, club, first, users;
+  };
+  for (const auto& [number, club, first, users] : {Table{600201, kOwned, 0, 3},
+                                                   {600202, kOwned, 3, 4},
+                                                   {600203, kOwned, 7, 1},
+                                                   {600204, kOwned, 8, 1},
+                                                   {600205, kManaged, 1, 1},
+                                                   {600206, kJoined, 2, 2}}) {
+    ClubDesk desk{.number = number, .club = club, .game = usual.game, .seats = usual.seats, .rules = usual.rules};
+    for (int user = 0; user < std::min(users, usual.seats); ++user) desk.users.push_back(kAhai + first + user);
+    const bool plays = static_cast<int>(desk.users.size()) == desk.seats;
+    if (plays) desk.played = 3;
     servers.desks.Open(desk);
+  }
+}
+
+void AnswerClubs(StandIn& servers) {
+  const State& clubs = servers.clubs;
+  FurnishClubs(servers, dealer::shanxi::dialect);
   AnswerService(servers, clubs);
   AnswerTables(servers, clubs);
   AnswerClubSettings(servers, clubs);

@@ -96,8 +96,10 @@ struct ClubState {
   std::vector<Club> all;
   nlohmann::json invitations, blocked_guilds = nlohmann::json::array(), blocked_users = nlohmann::json::array();
   int all_black = 0, next_id = 620500;
-  int player = 0;      // the id of whoever asked last
-  int allowance = 30;  // room cards that the player may give to clubs
+  std::string province;  // where they are
+  int game = 0;          // that was played there before
+  int player = 0;        // the id of whoever asked last
+  int allowance = 30;    // room cards that the player may give to clubs
 
   Club* Find(int id) {
     const auto club = std::ranges::find(all, id, &Club::id);
@@ -114,6 +116,10 @@ struct ClubState {
 };
 
 struct StandIn;
+namespace dealer {
+struct Dialect;
+}
+void FurnishClubs(StandIn& servers, const dealer::Dialect& province);  // all is as at first, if it is another one
 using ClubService = std::function<nlohmann::json(const nlohmann::json& request)>;
 void AnswerClubService(StandIn& servers, const std::shared_ptr<ClubState>& clubs, const std::string& path,
                        const ClubService& answer);

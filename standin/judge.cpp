@@ -6,6 +6,11 @@
 
 namespace dealer {
 
+Tiles AllOf(const Choice& meld) {
+  if (meld.tiles.size() > 1) return meld.tiles;
+  return Tiles(meld.think == Pung ? 3 : 4, meld.tiles[0]);
+}
+
 Tiles Suits() {
   Tiles all;
   for (const int colour : {10, 20, 30})

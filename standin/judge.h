@@ -37,6 +37,7 @@ struct Choice {
   bool operator==(const Choice&) const = default;
 };
 using Choices = std::vector<Choice>;
+Tiles AllOf(const Choice& meld);  // also where it names only one
 
 // One tile of each.
 Tiles Suits();

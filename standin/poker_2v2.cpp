@@ -23,6 +23,7 @@ class TwoOnTwoRoom : public PokerRoom {
   void TellReport(const Json& report) override;
   void AddToTable(Json& table) const override;
   bool Together(int seat, int other) const override { return seat / 2 == other / 2; }
+  bool IsShutOut(int) const override { return false; }
   int Price(int) const override { return times_; }
 
   void Decide(int seat, const Cards& cards);
@@ -140,7 +141,7 @@ const std::vector<PokerWay> doudizhu2v2{
     {.edition = "Guangdong",
      .game = ::guangdong::kDouDiZhu2v2,
      .ids = {.deal = 697, .turn = 699, .play = 700, .played = 701, .report = 702, .table = 703},
-     .each = 27,
+     .Each = EachGets<27>,
      .Deck = TwoDecks,
      .Kind = KindInPairs,
      .factors = {{130, 2}, {131, 4}, {145, 4}, {160, 4}, {161, 4}, {175, 4}, {190, 4}, {191, 4}},

@@ -32,11 +32,21 @@ void DouDiZhuRoom::Ask(int seat) {
   Await();
 }
 
+bool DouDiZhuRoom::IsShutOut(int loser) const {
+  if (loser == landlord_) return plays_[loser] == 1;
+  return std::ranges::count(plays_, 0) == desk_.seats - 1;
+}
+
+bool DouDiZhuRoom::IsStrong(const Cards& hand) const {
+  constexpr int kAce = 11, kMany = 5;
+  return std::ranges::count_if(Ranked(hand, 1), [](Card card) { return RankOf(card) >= kAce; }) >= kMany;
+}
+
 void DouDiZhuRoom::Act() {
   if (landlord_ >= 0) return PokerRoom::Act();
   if (!Simulated(turn_)) return;                               // trusteeship has ended meanwhile
   const bool last = asked_ == desk_.seats - 1 && caller_ < 0;  // somebody has to
-  const bool wants = plan_.rivals && !Sleeps();
+  const bool wants = (plan_.rivals || IsStrong(hands_[turn_])) && !Sleeps();
   Bid(last || wants ? Least() : 0);
 }
 
@@ -134,11 +144,12 @@ static PokerWay DouDiZhu(int game) {
   return {.edition = "Guangdong",
           .game = game,
           .ids = {431, 436, 437, 438, 442, 440, 441},
-          .each = 17,
+          .Each = EachGets<17>,
           .Deck = [](const Desk&) { return Deck(0, 54); },
           .Kind = KindOfDouDiZhu,
           .factors = {{14, 2}, {16, 2}},
           .surrenders = true,
+          .unshuffled = game == ::guangdong::kDouDiZhuUnshuffled,
           .Open = OpenRoom<DouDiZhuRoom>};
 }
 static PokerWay ForTwo(int game) {  // without threes and fours nine cards remain

@@ -11,7 +11,7 @@ class GoldCards : public DouDiZhuRoom {
   int ToBid(Value message) const override { return message["m_playerOper"].Int(); }
   int Price(int loser) const override {  // nobody loses more than he has
     const int winners = loser == landlord_ ? 2 : 1;
-    return std::min(times_ * desk_.stake, guests_[loser].Score() / winners);
+    return std::min(Times(loser) * desk_.stake, guests_[loser].Score() / winners);
   }
   void TellReport(const Json& report) override {
     Json told = report;
@@ -65,7 +65,7 @@ static Dialect::Messages SayForGold(const Table& table, int id, Json message) {
 const PokerWay gold_cards{.edition = "",
                           .game = 0,
                           .ids = {431, 436, 437, 438, 0, 440, 441},
-                          .each = 17,
+                          .Each = EachGets<17>,
                           .Deck = [](const Desk&) { return Deck(0, 54); },
                           .Kind = KindOfDouDiZhu,
                           .factors = {{14, 2}, {16, 2}},

@@ -5,6 +5,7 @@
 namespace dealer {
 
 using namespace ::shanxi;
+constexpr int kWakengInGansu = 14;
 
 // Without jokers, and with the threes on top. Who digs the pit plays alone, and in Shanxi buries one card.
 class WakengRoom : public DouDiZhuRoom {
@@ -24,7 +25,7 @@ class WakengRoom : public DouDiZhuRoom {
     const int bid = DouDiZhuRoom::ToBid(message);
     return bid && Blind() ? Most() : bid;
   }
-  int Each(const Cards& deck) const override { return desk_.Has(kFourteen) ? 14 : DouDiZhuRoom::Each(deck); }
+  bool IsShutOut(int) const override { return false; }
   Cards Buried() const override { return buried_; }
   int Least() const override { return Blind() ? Most() : DouDiZhuRoom::Least(); }
   int Question() const override { return !Blind(); }
@@ -93,9 +94,10 @@ static int KindInTheNorth(const Play& play) {
   return kind == 7 || kind == 8 ? kind + 29 : kind;  // planes
 }
 
-static Cards DeckOf(const Desk& desk) {
-  if (desk.Has(kFortyEight)) return Deck(4, 52);
-  return Deck(desk.Has(kFiftyOne), 52);
+static int AllThatAreDealt(const Desk& desk) { return (desk.Has(kFortyEight) ? 48 : 52) / desk.seats; }
+static int DugWith(const Desk& desk) {
+  if (desk.seats == 4) return 12;
+  return desk.Has(kFourteen) ? 14 : 16;
 }
 
 static Dialect::Messages SayInShanxi(const Table&, int id, Json message) {
@@ -103,7 +105,7 @@ static Dialect::Messages SayInShanxi(const Table&, int id, Json message) {
   static const std::map<int, int> ids{{kDeal, 1118}, {432, 115}, {434, 117}, {435, 118}, {436, 51},
                                       {438, 53},     {442, 103}, {440, 60},  {441, 35}};
   if (id == kWarning) return {};
-  if (id == kDeal) message["m_cardSplit"] = 5;
+  if (id == kDeal) message["m_cardSplit"] = kSplit;
   return InCommonWords(ids, id, std::move(message));
 }
 
@@ -113,12 +115,12 @@ static Dialect::Messages SayInGansu(const Table&, int id, Json message) {
   return InCommonWords(ids, id, std::move(message));
 }
 
-static PokerWay Shanxi(int game, int each) {
+static PokerWay Shanxi(int game, int (*each)(const Desk&)) {
   return {.edition = "Shanxi",
           .game = game,
           .ids = {431, 436, 437, 438, 442, 440, 441},
-          .each = each,
-          .Deck = DeckOf,
+          .Each = each,
+          .Deck = [](const Desk&) { return Deck(0, 52); },
           .Kind = KindInTheNorth,
           .factors = {{14, 1}},
           .ends = true,
@@ -128,24 +130,50 @@ static PokerWay Shanxi(int game, int each) {
           .heard = {{52, 437}, {116, 433}},
           .host_starts = true};
 }
-static PokerWay Wakeng(int game, int each) {
+static PokerWay Sandai(int game, int (*each)(const Desk&)) {
   PokerWay way = Shanxi(game, each);
-  way.Deck = [](const Desk&) { return Deck(0, 52); };
+  way.Deck = [](const Desk& desk) { return Deck(desk.Has(kFiftyOne), 52); };
+  way.highest = 4;
+  way.unshuffled = game == kSandaiUnshuffled;
+  way.Opens = [](const Desk&) { return PokerWay::Opening{kHeartFour, true, 8}; };
+  return way;
+}
+static PokerWay Shiwuzhang(int game, int (*each)(const Desk&)) {
+  PokerWay way = Shanxi(game, each);
+  way.Opens = [](const Desk&) { return PokerWay::Opening{kSpadeThree, true, 8}; };
+  return way;
+}
+static PokerWay Zhuaer(int game) {
+  PokerWay way = Shanxi(game, EachGets<16>);
+  way.unshuffled = game == kZhuaerUnshuffled;
+  return way;
+}
+static PokerWay Wakeng(int game) {
+  PokerWay way = Shanxi(game, DugWith);
   way.factors = {{14, 2}};
   way.highest = 4;
   way.Open = OpenRoom<WakengRoom>;
   return way;
 }
 static PokerWay InGansu(int game) {
-  PokerWay way = Wakeng(game, 16);
+  PokerWay way = Wakeng(game);
   way.edition = "Gansu";
   way.Say = SayInGansu;
   way.heard = {{305, 437}, {301, 433}};
   way.host_starts = false;
   return way;
 }
-const std::vector<PokerWay> north{Wakeng(1000, 16), Wakeng(1002, 12), InGansu(14),      Shanxi(1001, 0),
-                                  Shanxi(1003, 16), Shanxi(1004, 17), Shanxi(1005, 17), Shanxi(1006, 16),
-                                  Shanxi(1007, 0),  Shanxi(1008, 16), Shanxi(1009, 15), Shanxi(1010, 16)};
+const std::vector<PokerWay> north{Wakeng(kWakeng),
+                                  Wakeng(kWakengForFour),
+                                  InGansu(kWakengInGansu),
+                                  Sandai(kSandai, AllThatAreDealt),
+                                  Sandai(kSandaiUnshuffled, AllThatAreDealt),
+                                  Sandai(kSandaiForTwo, EachGets<17>),
+                                  Zhuaer(kZhuaer),
+                                  Zhuaer(kZhuaerForTwo),
+                                  Zhuaer(kZhuaerUnshuffled),
+                                  Shanxi(kDouDiZhu, EachGets<17>),
+                                  Shiwuzhang(kShiwuzhang, EachGets<15>),
+                                  Shiwuzhang(kPaoDeKuaiForTwo, EachGets<16>)};
 
 }  // namespace dealer

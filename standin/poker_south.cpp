@@ -11,23 +11,26 @@ namespace dealer {
 
 using enum ::hunan::CardGame;
 using enum ::hunan::CardRule;
+constexpr int kSpadeThreeInEachHand = 2032;  // a rule: it begins not only the first one
 
 class PiaoRoom : public PokerRoom {
  public:
   PiaoRoom(GameServer& server, const RoomPlan& plan, const PokerWay& way, const Desk& desk,
            const GameServer::Player& player, int seat)
       : PokerRoom(server, plan, way, desk, player, seat) {
-    ready_ = way.edition != "Fujian" && !desk.Has(kReadyByHand);
+    ready_ = desk.watched || (way.edition != "Fujian" && !desk.Has(kReadyByHand));
   }
 
  private:
-  int Each(const Cards& deck) const override { return static_cast<int>(deck.size()) / std::max(3, desk_.seats); }
   Cards Buried() const override { return over_the_hands_; }
 
   void Begin() override {
-    const bool low = desk_.Has(kLowPiao);
-    if (!low && !desk_.Has(kPiao) && !desk_.Has(kHighPiao)) return PokerRoom::Begin();
-    piao_.assign(desk_.seats, low ? 1 : 2);
+    static const std::map<int, std::vector<int>> kStakes{
+        {kLowPiao, {1, 2, 3}}, {kPiao, {2, 3, 5}}, {kHighPiao, {2, 5, 8}}};
+    const auto offered = std::ranges::find_if(kStakes, [&](const auto& offer) { return desk_.Has(offer.first); });
+    if (offered == kStakes.end()) return PokerRoom::Begin();
+    piao_.clear();
+    for (int seat = 0; seat < desk_.seats; ++seat) piao_.push_back(offered->second[seat % 3]);
     piao_[me_] = -1;
     Say(118, {{"m_selectPiaoTime", seconds_}});
     TellPiao();
@@ -64,7 +67,6 @@ class PiaoRoom : public PokerRoom {
     for (int seat = 0; seat < desk_.seats; ++seat) {
       const bool won = seat == last_seat_;
       whole["m_winState"].push_back(int(won));
-      whole["m_chuntian"][seat] = int(!won && !plays_[seat]);
       if (won) continue;
       piao[seat] -= PiaoOf(seat);
       piao[last_seat_] += PiaoOf(seat);
@@ -161,18 +163,24 @@ static Cards DeckInTheSouth(const Desk& desk) {
 }
 
 static PokerWay Way(std::string_view edition, int game, decltype(PokerWay::Say) say) {
-  return {.edition = edition,
-          .game = game,
-          .ids = {431, 436, 437, 438, 442, 440, 441},
-          .Deck = DeckInTheSouth,
-          .Kind = KindOfDouDiZhu,
-          .factors = {{14, 1}},
-          .rounds = {{7, 10}, {8, 20}},
-          .ends = true,
-          .Must = [](const Desk& desk) { return !desk.Has(kMayPass); },
-          .Open = OpenRoom<PiaoRoom>,
-          .Say = say,
-          .heard = {{3052, 437}, {3036, 36}, {405, 254}, {73, 254}}};
+  return {
+      .edition = edition,
+      .game = game,
+      .ids = {431, 436, 437, 438, 442, 440, 441},
+      .Each = [](const Desk& desk) { return static_cast<int>(DeckInTheSouth(desk).size()) / std::max(3, desk.seats); },
+      .Deck = DeckInTheSouth,
+      .Kind = KindOfDouDiZhu,
+      .factors = {{14, 1}},
+      .rounds = {{7, 10}, {8, 20}},
+      .ends = true,
+      .Opens =
+          [](const Desk& desk) {
+            return PokerWay::Opening{kSpadeThree, desk.Has(kSpadeThreeInEachHand), 2};
+          },
+      .Must = [](const Desk& desk) { return !desk.Has(kMayPass); },
+      .Open = OpenRoom<PiaoRoom>,
+      .Say = say,
+      .heard = {{3052, 437}, {3036, 36}, {405, 254}, {73, 254}}};
 }
 static PokerWay InGuizhou(int game) {
   PokerWay way = Way("Guizhou", game, SayAtCardsInGuizhou);

@@ -52,8 +52,10 @@ int Room::PriceOf(const Won& win, int payer) const {
 void Room::Score(const Won& win, Json& report) {
   const auto& [seat, from, tile, names] = win;
   const bool drawn = from == seat, large = Points(names) > 1;
-  for (int payer = 0; payer < desk_.seats; ++payer)
-    if (payer != seat && !Has(gone_, payer) && (drawn || payer == from)) Pay(seat, payer, PriceOf(win, payer));
+  const bool all_pay = drawn || (rules.last_pays_all && hand->wall.empty());
+  for (int loser = 0; loser < desk_.seats; ++loser)
+    if (loser != seat && !Has(gone_, loser) && (all_pay || loser == from))
+      Pay(seat, drawn ? loser : from, PriceOf(win, loser));
 
   enum Code { kDrew = 1, kWon, kFed, kLarge = 3 };
   Json& codes = report["m_win"];

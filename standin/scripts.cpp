@@ -2,6 +2,18 @@
 
 #include <map>
 
+#include "editions/provinces/anhui.h"
+#include "editions/provinces/fujian.h"
+#include "editions/provinces/gansu.h"
+#include "editions/provinces/guangdong.h"
+#include "editions/provinces/guangxi.h"
+#include "editions/provinces/guizhou.h"
+#include "editions/provinces/hainan.h"
+#include "editions/provinces/hunan.h"
+#include "editions/provinces/neimeng.h"
+#include "editions/provinces/ningxia.h"
+#include "editions/provinces/shanxi.h"
+#include "editions/provinces/yunnan.h"
 #include "engine/fill.h"
 
 // How the editions' servers write a hand down.
@@ -43,7 +55,7 @@ struct Script {
   std::string end = "";      // after the win
 };
 
-static const std::string bonuses = "0,14,1|1;1,15,1|1;0,16,1|1;1,17,1|1;1,18,2|3,2|4;", wins = "0,7,1|1;1,8,1|1;";
+static const std::string bonuses = "0,14,1|1;1,15,1|1;0,16,1|1;1,17,1|1;1,18,2|3,2|4;", wins = "0,7,1|3;1,8,1|4;";
 
 static const Script scripts[] = {
     {.edition = "Anhui",
@@ -52,14 +64,14 @@ static const Script scripts[] = {
      .turned = 62,
      .flowers = 101,
      .flower_text = Thrown,
-     .game = 16,
+     .game = ::anhui::kAnqing,
      .between = bonuses + "0,1,5|1;0,101,5|1;1,1,5|2;1,109,5|2;",
      .end = wins},
     {.edition = "Fujian",
      .tail = 2,
      .turned = 18,
-     .game = 3,
-     .rules = {77},
+     .game = ::fujian::kQuanzhou,
+     .rules = {::fujian::kTwoGolds},
      .dealt = ",101,2,5,5",
      .begin = "0,11;",
      .end = wins},
@@ -69,23 +81,23 @@ static const Script scripts[] = {
      .bets_at_end = true,
      .tail = 1,
      .red = 51,
-     .game = 5,
-     .rules = {1, 20, 21},
+     .game = ::gansu::kHuashui,
+     .rules = {1, ::gansu::kRedWild, ::gansu::kWithYuZi},
      .between = bonuses,
      .end = wins},
     {.edition = "Guangdong",
      .turned = 62,
      .flowers = 101,
      .flower_text = Next,
-     .game = 57,
-     .rules = {9},
+     .game = ::guangdong::kHuidong,
+     .rules = {::guangdong::kTurnsUp},
      .dealt = ",6,1,6,5",
      .begin = "0,104,1|2;0,2,14015|2;0,100;",
      .end = wins + "0,61,1|5,2|2,3|9;"},
     {.edition = "Guangxi",
      .turned = 62,
-     .game = 52,
-     .rules = {106},
+     .game = ::guangxi::kBaise,
+     .rules = {::guangxi::kBigTurn},
      .begin = "0,1,6|2;0,11,6|2,1|1;0,2,1|1;",
      .end = wins + "0,61,1|5,2|2,3|9;"},
     {.edition = "Guizhou",
@@ -99,25 +111,25 @@ static const Script scripts[] = {
                {DrawnWins, {124}}},
      .suits = 19,
      .by_color = true,
-     .game = 12,
+     .game = ::guizhou::kZunyi,
      .begin = "0,19,1|0;1,19,3|0;",
      .between = "0,8;0,12;1,13;0,16;1,21;0,22;0,100,1|1;1,108,1|1;0,104;1,110,1|1;",
-     .end = "0,9;0,11,1|1;0,24,1|1;0,11,1|2;0,124,1|2;0,11,2|9;0,1,2|9;1,25,2|9;0,11,2|9;0,1,2|9;1,125,2|9;"
+     .end = "0,9;0,11,1|3;0,24,1|3;0,11,1|4;0,124,1|4;0,11,2|9;0,1,2|9;1,25,2|9;0,11,2|9;0,1,2|9;1,125,2|9;"
             "0,1000,1|1,2|3,3|5;"},
     {.edition = "Hainan",
      .bets = 62,
      .turned = 65,
      .flowers = 11,
      .flower_text = Replaced,
-     .game = 5,
+     .game = ::hainan::kWild,
      .rules = {1, 2},
      .begin = "0,64,0|3;0,63,0|0;0,64,0|2;",
      .end = wins},
     {.edition = "Hunan",
      .codes = with_bu,
      .bets = 63,
-     .game = 3,
-     .rules = {4},
+     .game = ::hunan::kChangsha,
+     .rules = {::hunan::kRedWild},
      .begin = "0,62,0|2,1|1;0,64,0|3;0,65,4|5;",
      .between = bonuses + "0,19,1|1;1,20,1|1;0,23,1|1;1,24,1|1;0,25,1|1;1,26,1|1;0,27,1|1;",
      .end = "0,53;0,55,0|1;1,53;1,54,0|1;1,56,2|5;" + wins + "0,61,1|5,2|2,3|9;"},
@@ -126,8 +138,8 @@ static const Script scripts[] = {
      .tail = 1,
      .flowers = 14,
      .flower_text = Apart,
-     .game = 220,
-     .rules = {94},
+     .game = ::neimeng::kKuaihu,
+     .rules = {::neimeng::kRedWild},
      .begin = "0,15,2|3;1,15,1|0;0,14,0|1,0|5;",
      .end = wins},
     {.edition = "Ningxia",
@@ -135,8 +147,8 @@ static const Script scripts[] = {
      .between_rules = ',',
      .tail = 1,
      .red = 51,
-     .game = 6,
-     .rules = {1, 20},
+     .game = ::ningxia::kHuashui,
+     .rules = {1, ::ningxia::kRedWild},
      .between = bonuses,
      .end = wins + "0,3,1|1;0,4,1|1;0,6,1|1;"},
     {.edition = "Shanxi",
@@ -144,8 +156,8 @@ static const Script scripts[] = {
      .between_rules = ',',
      .bets_at_end = true,
      .tail = 1,
-     .game = 5,
-     .rules = {1, 20},
+     .game = ::shanxi::kShanxiMahjong,
+     .rules = {1, ::shanxi::kRedWild},
      .between = bonuses,
      .end = wins},
     {.edition = "Yunnan",
@@ -154,7 +166,7 @@ static const Script scripts[] = {
      .suits = 57,
      .turned = 63,
      .whole_melds = true,
-     .game = 207,
+     .game = ::yunnan::kWenshan,
      .dealt = ",101,2",
      .begin = "0,57,1|0;1,57,3|0;0,67,2|5;",
      .end = wins},
@@ -176,6 +188,34 @@ static void Take(Tiles& tiles, Tile tile) {
 }
 
 // ---- a hand ----
+
+// What two seats meld in a hand that has everything, beside a row of 3, 4 and 5. Its last tile waits for another one.
+struct Melded {
+  Tile pung, kong, dark, last;
+};
+constexpr Melded kMelded[] = {{11, 12, 16, 13}, {17, 18, 19, 14}};
+
+// These two are dealt what they need; nobody else gets any of the first suit.
+static Tiles WallForAll(int players, int seed, const GameRules& rules) {
+  Tiles others = Shuffled({}, seed, rules), wall;
+  std::erase_if(others, [](Tile tile) { return tile / 10 == 1; });
+  const auto plain = [&](Tile tile) { return !Has(rules.flowers, tile); };
+  for (int seat = 0; seat < players; ++seat) {
+    Tiles dealt;
+    if (seat < 2) {
+      const auto& [pung, kong, dark, last] = kMelded[seat];
+      dealt = {pung, pung, kong, kong, kong, dark, dark, dark, dark, 13, 15};
+    }
+    while (static_cast<int>(dealt.size()) < rules.dealt) {
+      const auto next = std::ranges::find_if(others, plain);
+      dealt.push_back(*next);
+      others.erase(next);
+    }
+    wall.insert(wall.end(), dealt.begin(), dealt.end());
+  }
+  wall.insert(wall.end(), others.begin(), others.end());
+  return wall;
+}
 
 class Writer {
  public:
@@ -205,26 +245,64 @@ class Writer {
       Do(seat, offers.empty() ? hand_.Simple(seat) : offers[0]);
     }
   }
-  void DoAll() {  // that the edition has a number for, if it had none in the hand
-    while (!between_.empty()) TellNext();
-    for (const int seat : {0, 1}) {  // some things have two
-      const int other = 1 - seat;
-      const auto claim = [&](Think think, Deed deed, const Tiles& own, Tile tile, const Tiles& told) {
-        for (const Tile each : own) Do(seat, Draws, {each});
-        Do(other, Draws, {tile});
-        Do(other, Discards, {tile});
-        Choose(seat, think, tile);
-        Do(seat, deed, told);
-      };
-      claim(Pung, Pungs, {11, 11}, 11, Alike(11, 3));
-      Do(seat, Draws, {11});
-      Do(seat, OwnKongs, Alike(11, 4));
-      claim(Kong, Kongs, {12, 12, 12}, 12, Alike(12, 4));
-      if (!CodesOf(Chows).empty()) claim(Chow, Chows, {13, 15}, 14, {13, 14, 15});
-      for (int i = 0; i < 4; ++i) Do(seat, Draws, {16});
-      Choose(seat, DarkKong, 16);
-      Do(seat, DarkKongs, Alike(16, 4));
+  void DoAll(const GameRules& rules) {  // that the edition has a number for; some things have two, so two seats do it
+    const int players = static_cast<int>(hand_.seats.size());
+    int turn = 0;
+    const auto draw = [&](int seat) {  // whatever comes
+      Tiles flowers;
+      while (Has(rules.flowers, hand_.wall.at(0))) flowers.push_back(Pull());
+      const Tile tile = Pull();
+      TellNext();
+      Draw(seat, flowers, tile);
+      return tile;
+    };
+    const auto discard = [&](int seat, Tile tile) {
+      Do(seat, Discards, {tile});
+      turn = (seat + 1) % players;
+    };
+    const auto get = [&](int seat, Tile tile) {  // in its turn
+      while (turn != seat) discard(turn, draw(turn));
+      Do(seat, Draws, {tile});
+    };
+    const auto feed = [&](int seat, Tile tile) {
+      const int before = (seat + players - 1) % players;
+      get(before, tile);
+      discard(before, tile);
+    };
+    const auto take = [&](int seat, Think think, Deed deed, Tile tile, const Tiles& told) {
+      Offer(seat, {{think, {tile}}});
+      Choose(seat, think, tile);
+      Do(seat, deed, told);
+    };
+    Offer(0, {{DarkKong, {kMelded[0].dark}}});  // later
+    Choose(0, Pass, hand_.drawn);
+    discard(0, hand_.drawn);
+    for (const int seat : {0, 1}) {
+      const auto& [pung, kong, dark, last] = kMelded[seat];
+      const Tiles& loose = hand_.seats[seat].dealt;  // its last two tiles
+      feed(seat, pung);
+      take(seat, Pung, Pungs, pung, Alike(pung, 3));
+      discard(seat, loose.end()[-1]);
+      get(seat, pung);
+      take(seat, Kong, OwnKongs, pung, Alike(pung, 4));
+      discard(seat, draw(seat));
+      feed(seat, kong);
+      take(seat, Kong, Kongs, kong, Alike(kong, 4));
+      discard(seat, draw(seat));
+      if (CodesOf(Chows).empty()) {
+        get(seat, 14);
+      } else {
+        feed(seat, 14);
+        take(seat, Chow, Chows, 14, {13, 14, 15});
+      }
+      discard(seat, loose.end()[-2]);
+      get(seat, last);
+      take(seat, DarkKong, DarkKongs, dark, Alike(dark, 4));
+      discard(seat, draw(seat));
     }
+    while (!between_.empty()) TellNext();
+    Offer(0, {{Win, {kMelded[0].last}}});
+    Choose(0, Win, kMelded[0].last);
     text += script_.end;
   }
   const Hand& hand() const { return hand_; }
@@ -284,6 +362,11 @@ class Writer {
     Add(seat, codes.at(sample_ ? done_[deed]++ % codes.size() : 0), tiles);
   }
 
+  Tile Pull() {  // from the wall
+    const Tile tile = hand_.wall.at(0);
+    hand_.wall.erase(hand_.wall.begin());
+    return tile;
+  }
   Tiles Alike(Tile tile, int count) const { return Tiles(script_.whole_melds ? count : 1, tile); }
 
   void Draw(int seat, const Tiles& flowers, Tile tile) {
@@ -402,10 +485,13 @@ SampleHand Sample(std::string_view edition, int players, int number) {
   GameRules rules = dialect.Rules(desk);
   rules.ting = false;
   const std::vector<int> bets{1, 0, 2, 4};
-  const Hand hand(players, 0, Shuffled({}, number, rules), rules);
-  Writer writer(script, hand, bets, number);
-  writer.PlayOut();
-  if (number == 1) writer.DoAll();
+  const bool does_all = number == 1;
+  const Tiles wall = does_all ? WallForAll(players, number, rules) : Shuffled({}, number, rules);
+  Writer writer(script, Hand(players, 0, wall, rules), bets, number);
+  if (does_all)
+    writer.DoAll(rules);
+  else
+    writer.PlayOut();
   return {Complete(script, writer.text, bets, script.rules, {.m_state = script.game}), writer.hand()};
 }
 

@@ -16,8 +16,8 @@ struct Recording {
 Replay Write(std::string_view edition, const Recording& recording, const Desk& desk, const std::vector<int>& bets,
              Replay replay);
 
-// A hand that simulated players played, and how it lay at its end. After the first one all else is done that the
-// edition has a number for.
+// A hand that simulated players played, and how it lay at its end. In the first one all is done that the edition has a
+// number for.
 struct SampleHand {
   Replay replay;
   Hand hand;

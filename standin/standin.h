@@ -34,13 +34,12 @@ void AnswerVoices(StandIn& servers);
 std::string VoiceOf(int gid, int app);  // the address of what a simulated player says
 
 struct RoomPlan {
-  std::vector<int> wall =
-      {};          // how the first hand's begins: each seat's tiles, then what is drawn; 45: red dragon
-  int draws = 0;   // tiles that are left after the deal; 0: all
-  float pace = 0;  // seconds that a simulated player takes
-  int rounds = 0;  // 0: as many as are asked for
-  int series = 1;  // rooms in a row, with the same players
-  int birds = 0;   // tiles drawn after a win
+  std::vector<int> wall = {};    // how the first hand's begins: each seat's tiles, then what is drawn; 45: red dragon
+  int draws = 0;                 // tiles that are left after the deal; 0: all
+  float pace = 0;                // seconds that a simulated player takes
+  int rounds = 0;                // 0: as many as are asked for
+  int series = 1;                // rooms in a row, with the same players
+  int birds = 0;                 // tiles drawn after a win
   std::vector<int> absent = {};  // seats that stay empty
   std::vector<int> extras = {};  // messages that a province's server only sends if they are planned
   unsigned seed = 1;

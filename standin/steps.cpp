@@ -4,9 +4,10 @@ namespace dealer {
 
 // ---- bets ----
 
-void SetBets(Room& room) {
+void SetBets(Room& room) {  // others in each hand
+  const bool again = static_cast<int>(room.bets.size()) == room.desk().seats;
   room.bets.resize(room.desk().seats);
-  for (int seat = 0; seat < room.desk().seats; ++seat) room.bets[seat] = seat % 4;
+  for (int seat = 0; seat < room.desk().seats; ++seat) room.bets[seat] = (again ? room.bets[seat] + 1 : seat) % 4;
 }
 
 void AskForBets(Room& room) {
@@ -33,6 +34,7 @@ void AskForSuit(Room& room) {
 }
 
 void TakeSuit(Room& room, int suit) {
+  if (!room.Asks(200)) throw std::runtime_error("nobody asked for a suit");
   room.hand.value().GiveUp(room.me(), std::clamp(suit, 1, 3));
   room.Say(202, {{"m_state", ToList(room.hand->seats, [](const Seat& seat) { return seat.missing; })}});
   room.GoOn();
@@ -40,15 +42,19 @@ void TakeSuit(Room& room, int suit) {
 
 // ---- tiles ----
 
-static Tiles FirstOfOneSuit(const Tiles& hand, int count) {
-  for (const int suit : {1, 2, 3}) {
-    Tiles tiles = hand;
-    std::erase_if(tiles, [=](Tile tile) { return tile / 10 != suit; });
-    if (static_cast<int>(tiles.size()) < count) continue;
-    tiles.resize(count);
-    return tiles;
-  }
-  return {};  // thirteen tiles of three suits always have five of one
+static bool IsOfOneSuit(const Tiles& tiles) {
+  return std::ranges::all_of(tiles, [&](Tile tile) { return tile / 10 == tiles[0] / 10; });
+}
+
+static Tiles Unwanted(Tiles hand, const GameRules& rules) {  // from the shortest suit that has enough, or from them all
+  const auto length = [all = hand](Tile tile) {
+    return std::ranges::count(all, tile / 10, [](Tile t) { return t / 10; });
+  };
+  const auto too_short = [&](Tile tile) { return length(tile) < rules.exchanged; };
+  if (!rules.mixes_suits) std::erase_if(hand, too_short);
+  std::ranges::stable_sort(hand, {}, [&](Tile tile) { return std::pair(length(tile), tile / 10); });
+  hand.resize(rules.exchanged);  // thirteen tiles of three suits always have five of one
+  return hand;
 }
 
 void AskForTiles(Room& room) {
@@ -56,14 +62,16 @@ void AskForTiles(Room& room) {
 }
 
 void TakeTiles(Room& room, Tiles own) {
-  std::vector<Seat>& seats = room.hand.value().seats;
+  if (!room.Asks(195)) throw std::runtime_error("nobody asked for tiles");
+  std::vector<Seat> seats = room.hand.value().seats;  // as they will be, unless something is wrong
   const int players = static_cast<int>(seats.size());
   if (!own.empty() && static_cast<int>(own.size()) != room.rules.exchanged)
     throw std::runtime_error("not as many as asked");
+  if (!room.rules.mixes_suits && !IsOfOneSuit(own)) throw std::runtime_error("they are of several suits");
   std::vector<Tiles> given;
   for (int seat = 0; seat < players; ++seat) {
     const bool chosen = seat == room.me() && !own.empty();
-    given.push_back(chosen ? own : FirstOfOneSuit(seats[seat].dealt, room.rules.exchanged));
+    given.push_back(chosen ? own : Unwanted(seats[seat].dealt, room.rules));
     for (const Tile tile : given.back()) {
       const auto found = std::ranges::find(seats[seat].hand, tile);
       if (found == seats[seat].hand.end()) throw std::runtime_error("that tile isn't there");
@@ -76,6 +84,7 @@ void TakeTiles(Room& room, Tiles own) {
     seats[seat].hand.insert(seats[seat].hand.end(), received.begin(), received.end());
     if (seat == room.me()) room.Say(197, {{"m_flag", 0}, {"m_card", ToPairs(received)}});
   }
+  room.hand->seats = seats;
   AskForSuit(room);
 }
 
@@ -106,6 +115,11 @@ void NameInTheSouth(Json& report, const Won& win) {
 Json ToCodes(const std::vector<int>& names) {
   static const std::map<int, int> codes{{1, 1}, {5, 4}, {7, 6}, {10, 3}};
   return ToList(names, [](int name) { return codes.at(name); });
+}
+
+void NameByCodes(Json& report, const Won& win) {
+  report[Numbered("m_hucards", win.seat + 1)] = ToPairs({win.tile});
+  report[Numbered("m_hu", win.seat + 1)] = ToCodes(win.names);
 }
 
 Tile Successor(Tile turned) {
@@ -170,6 +184,16 @@ void AddSeries(const Table& room, Json& report) {
   report["m_bxBas"] = ScoresByPlace(room);
   report["m_bxBigWinPos"] = BestPlaces(room);
   report["m_bxEnd"] = report["m_continuePlayState"] == 0 ? 2 : report["m_last_game"].get<int>();
+}
+
+Dialect::Messages TellSeriesAndGames(int series, int games, Json records) {
+  const Json place{{"m_curBa", records["m_curBashu"]}, {"m_maxBa", records["m_maxBashu"]}};
+  ToGames(records);
+  return {{series, place}, {games, records}};
+}
+
+Json PlaceInSeries(const Room& room) {
+  return {{"m_currentRound", room.games().size()}, {"m_maxRound", room.plan().series}};
 }
 
 Json History(const Room& room) {

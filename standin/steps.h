@@ -20,7 +20,8 @@ void SplitHints(Json& turn, const char* discards, const std::vector<Hint>& hints
 Json ToExchanges(const Hand& hand);                                                 // of flowers, as m_exchange_info
 
 void NameInTheSouth(Json& report, const Won& win);  // as Guangdong's and Guangxi's reports call a hand
-Json ToCodes(const std::vector<int>& names);        // the same for Neimeng and Yunnan
+Json ToCodes(const std::vector<int>& names);        // the same for Neimeng, Yunnan and Hunan
+void NameByCodes(Json& report, const Won& win);
 
 Tile Successor(Tile turned);  // the usual wild tile, where dragons are 51 to 53
 
@@ -37,7 +38,9 @@ void TellBirdsInTheNorth(Room& room, Json& report);  // 74
 Json ScoresByPlace(const Table& room);
 Json BestPlaces(const Table& room);
 void AddSeries(const Table& room, Json& report);  // both, and whether it goes on, in words that some provinces share
-Json History(const Room& room);                   // both together, as m_historydata
+Dialect::Messages TellSeriesAndGames(int series, int games, Json records);  // 255 in two messages with these ids
+Json PlaceInSeries(const Room& room);
+Json History(const Room& room);  // both together, as m_historydata
 
 // The others agree to begin without those who stay away. The rules are those of rooms for two, three and four, which
 // not every province has; `tell` says first that they are asked, then that they agreed. The client asks for its room

@@ -172,6 +172,7 @@ void Table::Finish() {
   played_ = false;
   TellRecords();
   Say(80, report);
+  if (!over_ && desk_.watched) Later(6, &Table::Begin);  // nobody there has to be ready
 }
 
 void Table::Keep() {

@@ -24,14 +24,17 @@ static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
   return {{id, std::move(message)}};
 }
 
+enum { kFourBombs = 304, kFiveBombs };  // rules: no more of them multiply the hand
+
 const std::vector<PokerWay> anhui_cards{{.edition = "Anhui",
                                          .game = ::anhui::kPaoDeKuai,
                                          .ids = {591, 592, 593, 594, 595, 596, 597},
-                                         .each = 16,
+                                         .Each = EachGets<16>,
                                          .Deck = PaoDeKuaiDeck,
                                          .Kind = KindOfPaoDeKuai,
-                                         .factors = {{7, 1}},
+                                         .factors = {{7, 2}},
                                          .rounds = {{4, 6}, {5, 12}},
+                                         .caps = {{kFourBombs, 4}, {kFiveBombs, 5}},
                                          .ends = true,
                                          .Must = [](const Desk& desk) { return !desk.Has(::anhui::kMayPass); },
                                          .Open = OpenRoom<PokerRoom>,

@@ -35,9 +35,8 @@ static GameRules Rules(const Desk& desk) {
 
 static void AddGold(const Room& room, Json& message) {
   const Tiles& gold = room.hand->wild;
-  const Tile second = gold.size() > 1 ? gold[1] : 0;
-  message["m_color"] = gold[0] / 10, message["m_number"] = gold[0] % 10;
-  message["m_color1"] = second / 10, message["m_number1"] = second % 10;
+  Name(message, gold[0]);
+  Name(message, gold.size() > 1 ? gold[1] : 0, "m_color1", "m_number1");
 }
 
 // ---- after the deal: flowers, then the gold ----
@@ -46,13 +45,13 @@ static void AddGold(const Room& room, Json& message) {
 
 constexpr int kRobbed = 6, kYouJin = 7;
 
-static void Offer(Room& room, const Choice& choice, bool robs) {
+static void Offer(Room& room, const Choice& choice) {
   const Tile tile = choice.tiles[0];
   room.Ask(54, {{"m_color", tile / 10},
                 {"m_number", tile % 10},
                 {"m_time", room.seconds()},
                 {"m_flag", 1},
-                {"m_qiangjin", int(robs)},
+                {"m_qiangjin", int(choice.think == Win)},
                 {"m_think", Json::array({Json::array({int(choice.think), ToPairs({tile})})})}});
 }
 
@@ -82,13 +81,13 @@ static void Dealt(Room& room) {
   Json message{{"m_exchange_info", ToExchanges(*room.hand)}, {"m_FlowerCards", Json::array()}};
   if (!IsNingde(room.desk().game)) AddGold(room, message);
   room.Say(65, message);
-  if (room.Planned(54)) Offer(room, {Win, {room.hand->wild[0]}}, true);
+  if (room.Planned(54)) Offer(room, {Win, {room.hand->wild[0]}});
 }
 
 static void Moved(Room& room, const Move& move) {
   const bool first = room.hand->seats[room.me()].discards.empty();
   if (room.Planned(56) && move.choice.think == Turn && move.seat == room.me() && first)
-    Offer(room, {static_cast<Think>(kYouJin), {move.tile}}, false);
+    Offer(room, {static_cast<Think>(kYouJin), {move.tile}});
 }
 
 static void TellFlowers(Room& room) {
@@ -244,7 +243,7 @@ const Dialect dialect{
         },
     .Winner =
         [](Json& report, const Won& win) {
-          report["m_color"] = win.tile / 10, report["m_number"] = win.tile % 10;
+          Name(report, win.tile);
           static const std::map<int, int> names{{1, 4}, {5, 10}, {7, 13}, {10, 3}};  // by those of Shanxi
           for (const int name : win.names) report["m_hu"].push_back(names.at(name));
         },

@@ -5,8 +5,8 @@
 namespace dealer::guangdong {
 
 using namespace ::guangdong;
-constexpr int kYibai = 11;                                      // the game
-enum { kWhiteWild = 8, kRedWild = 51, kRoomsInARow = 210000 };  // rules; the last one and how many
+enum { kTuidaohu = 10, kYibai };                                                // games
+enum { kWhiteWild = 8, kRedWild = 51, kExplodes = 65, kRoomsInARow = 210000 };  // rules; the last one and how many
 constexpr Tile kRedDragon = 51, kWhiteDragon = 53;
 
 static const Tiles kFlowers{61, 62, 63, 64, 65, 66, 67, 68}, kSeasons{61, 62, 63, 64};
@@ -26,6 +26,10 @@ static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Kinds(kRedDragon), .chows = false};
   ChooseWild(game, desk);
   if (desk.Has(kDrawsNumbers)) game.birds = 4;
+  if (desk.Has(kExplodes)) {
+    game.birds = 1;
+    game.BirdCounts = [](Tile tile) { return tile > 40 ? 10 : tile % 10; };
+  }
   if (desk.Has(kPaysPlayedDragons)) game.prized = kRedDragon;
   game.streaks = desk.Has(kStreaks) || desk.Has(kStays);
   switch (desk.game) {
@@ -86,7 +90,7 @@ static void AddFlowers(const Room& room, Json& turn) {
     turn["m_bu_reddragon_Vect"].push_back(ToExchange({move.flowers[i]}, {next}));
   }
   if (move.flowers.empty() || room.desk().game != kHongzhongwang) return;
-  turn["m_color"] = 5, turn["m_number"] = 1;  // it enters the hand before it is replaced
+  Name(turn, kRedDragon);  // it enters the hand before it is replaced
 }
 
 // ---- what it says ----
@@ -128,7 +132,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       message["m_zhanzhuang"] = by_seat([&](const Seat&) { return room.streak; });
       message["m_fengQuan"] = 0;
       if (id == 50) break;
-      for (const Tile tile : room.hand->turned) message["m_color"] = tile / 10, message["m_number"] = tile % 10;
+      for (const Tile tile : room.hand->turned) Name(message, tile);
       message["m_redDragonNum"] = by_seat([](const Seat& seat) { return std::ranges::count(seat.flowers, 51); });
       for (int seat = 0; seat < room.desk().seats; ++seat) AddSeat(room, message, seat);
       break;
@@ -186,7 +190,7 @@ static bool Hears(Room& room, int id, Value) {
 const Dialect dialect{
     .edition = "Guangdong",
     .Deals = [](int) { return true; },
-    .joined = {.game = 10},
+    .joined = {.game = kTuidaohu},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .clip = R"({"duration":2,"url":"{0}"})",
     .Rules = Rules,

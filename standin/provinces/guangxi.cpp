@@ -5,11 +5,12 @@
 namespace dealer::guangxi {
 
 using namespace ::guangxi;
-enum { kWhiteWild = 8, kRedWild = 51 };  // rules
+enum { kWhiteWild = 8, kRedWild = 51, kTwoPlayers = 127, kThreePlayers, kFourPlayers };  // rules
 
 static Tiles NextOfColour(const Tiles& turned) {
-  const int colour = turned[0] / 10, last = colour == 4 ? 4 : colour == 5 ? 3 : 9;
-  return {colour * 10 + turned[0] % 10 % last + 1};
+  static const std::map<int, int> kLast{{1, 9}, {2, 9}, {3, 9}, {4, 4}, {5, 3}};  // of each colour
+  const int colour = turned[0] / 10;
+  return {colour * 10 + turned[0] % 10 % kLast.at(colour) + 1};
 }
 
 static GameRules Rules(const Desk& desk) {
@@ -98,11 +99,11 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       message["m_watch"] = int(room.desk().watched);
       break;
     case 35:
-      for (const Tile tile : room.hand->turned) message["m_color"] = tile / 10, message["m_number"] = tile % 10;
+      for (const Tile tile : room.hand->turned) Name(message, tile);
       break;
     case 41:
       if (room.plan().series < 2) break;
-      return {{740, {{"m_currentRound", room.games().size()}, {"m_maxRound", room.plan().series}}}, {id, message}};
+      return {{740, PlaceInSeries(room)}, {id, message}};
     case 56: Rename(message, "m_beforePos", "m_be_pos"); break;
     case 80:
       message["m_historydata"] = History(room);
@@ -115,7 +116,8 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
 static bool Hears(Room& room, int id, Value) {
   if (id != 561) return false;
   StartEarly(
-      room, 127, 128, [](Room& room, bool agreed) { room.Say(562, room.Vote(agreed)); }, 129);
+      room, kTwoPlayers, kThreePlayers, [](Room& room, bool agreed) { room.Say(562, room.Vote(agreed)); },
+      kFourPlayers);
   return true;
 }
 

@@ -37,8 +37,7 @@ static bool GoesOn(const Room& room) { return room.rules.after_win != AfterWin::
 
 static int CountOf(const Seat& seat, Tile tile) {
   auto count = std::ranges::count(seat.hand, tile) + std::ranges::count(seat.won, tile);
-  for (const Choice& meld : seat.melds)
-    if (meld.tiles[0] == tile) count += meld.think == Pung ? 3 : 4;
+  for (const Choice& meld : seat.melds) count += std::ranges::count(AllOf(meld), tile);
   return static_cast<int>(count);
 }
 
@@ -210,7 +209,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Guizhou",
     .Deals = [](int game) { return game != kPaoDeKuai; },
-    .joined = {.game = kZunyi},
+    .joined = {.game = kZunyi, .round_id = 50001},
     .limits = {{99, 120}, {100, 60}, {101, 30}},
     .club = "m_nTeamId",
     .Rules = Rules,

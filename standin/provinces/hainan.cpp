@@ -91,11 +91,7 @@ Dialect::Messages SayInHainan(const Table& table, int id, Json message) {
       AddSeries(table, message);
       return {{id, message}};
     case 214: return {{message["m_nType"] == 1 ? 135 : 131, {{"m_errorCode", 0}}}};
-    case 255: {
-      const Json series{{"m_curBa", message["m_curBashu"]}, {"m_maxBa", message["m_maxBashu"]}};
-      ToGames(message);
-      return {{227, series}, {229, message}};
-    }
+    case 255: return TellSeriesAndGames(227, 229, std::move(message));
     default: return {{id, message}};
   }
 }

@@ -49,7 +49,6 @@ class DaPaoZiRoom : public PokerRoom {
 
  private:
   int RoleOf(int seat) const { return roles_[seat]; }
-  Card First() const { return desk_.Has(kFourBegins) ? 4 : 0; }
   Cards Marked() const {
     constexpr Card kThree = 3, kKing = 43, kAce = 47, kTwo = 51, kJoker = 53;
     if (desk_.Has(kKingAndJoker)) return {kJoker, kKing};
@@ -57,7 +56,6 @@ class DaPaoZiRoom : public PokerRoom {
     if (desk_.Has(kKingAndThree)) return {kThree, kKing};
     return {kJoker, kAce};
   }
-  bool Begins() const { return !round_ && std::ranges::count(plays_, 0) == desk_.seats; }
 
   void TellDeal() override {
     for (int seat = 0; !over_the_hands_.empty(); ++seat) {  // two seats have one more
@@ -65,6 +63,7 @@ class DaPaoZiRoom : public PokerRoom {
       over_the_hands_.pop_back();
       Sort(hands_[seat]);
     }
+    recording_ = {hands_};
     const Cards marked = Marked();
     roles_ = {};
     known_ = {};
@@ -78,17 +77,13 @@ class DaPaoZiRoom : public PokerRoom {
     bool four = false;
     for (const Card card : own) four |= card < 52 && std::ranges::count(own, RankOf(card), RankOf) == 4;
     if (jokers || four) Say(336, {{"m_doubleWang", int(jokers)}, {"m_fourCard", int(four)}});
-    int first = banker_;
-    for (int seat = 0; !round_ && seat < desk_.seats; ++seat)
-      if (std::ranges::count(hands_[seat], First())) first = seat;
-    Turn(first);
-  }
-  void Act() override { Begins() && Simulated(turn_) ? Do(turn_, {First()}) : PokerRoom::Act(); }
-  int Refusal(const Cards& cards, const std::optional<Play>& play) const override {
-    if (Begins() && !std::ranges::count(cards, First())) return 1;
-    return PokerRoom::Refusal(cards, play);
+    PokerRoom::Start();
   }
   bool Together(int seat, int other) const override { return !RoleOf(seat) == !RoleOf(other); }
+  int Price(int loser) const override {
+    constexpr int kToGiveUp = 10;
+    return gave_up_ < 0 ? PokerRoom::Price(loser) : kToGiveUp;
+  }
 
   void TellRole(int seat) { Say(435, {{"m_pos", seat}, {"m_role", RoleOf(seat)}}); }
   void TellPlay(const Json& play) override {
@@ -112,8 +107,8 @@ class DaPaoZiRoom : public PokerRoom {
     PokerRoom::TellReport(whole);
   }
   void Answer(int id, Value message) override {
-    constexpr int kSurrenders = 334;
-    if (id == kSurrenders) return Report(After(me_), me_);
+    constexpr int kSurrenders = 334, kMaySurrender = 50;
+    if (id == kSurrenders && desk_.Has(kMaySurrender)) return Surrender();
     PokerRoom::Answer(id, message);
   }
 
@@ -133,8 +128,18 @@ class SpringRoom : public PokerRoom {
     asked_ = 0;
     Ask(banker_);
   }
-  void Resume() override { asks_ ? Ask(turn_) : TellTurn(); }
-  void Act() override { asks_ ? Bid(0) : PokerRoom::Act(); }
+  void Resume() override {
+    if (asks_)
+      Ask(turn_);
+    else
+      TellTurn();
+  }
+  void Act() override {
+    if (asks_)
+      Bid(0);
+    else
+      PokerRoom::Act();
+  }
   void AddToTable(Json& table) const override { table["m_diZhuPos"] = robber_; }
   void Answer(int id, Value message) override {
     constexpr int kBids = 433;
@@ -200,7 +205,7 @@ static PokerWay Way(int game, decltype(PokerWay::Open) open) {
   return {.edition = "Hainan",
           .game = game,
           .ids = {431, 436, 437, 438, 442, 440, 441},
-          .each = 17,
+          .Each = EachGets<17>,
           .Deck = [](const Desk&) { return Deck(0, 54); },
           .Kind = KindOfDouDiZhu,
           .factors = {{14, 2}, {16, 2}},
@@ -218,12 +223,16 @@ static PokerWay Laizi(int game) {
 }
 static PokerWay DaPaoZi(int game) {
   PokerWay way = Way(game, OpenRoom<DaPaoZiRoom>);
-  way.each = 0;
+  way.Each = EachGets<13>;  // and two have one more
+  way.Opens = [](const Desk& desk) {
+    constexpr Card kDiamondFour = 4;
+    return PokerWay::Opening{.card = desk.Has(kFourBegins) ? kDiamondFour : kDiamondThree};
+  };
   return way;
 }
 static PokerWay Spring(int game) {
   PokerWay way = Way(game, OpenRoom<SpringRoom>);
-  way.each = 16;
+  way.Each = EachGets<16>;
   way.Deck = PaoDeKuaiDeck;
   way.Must = [](const Desk&) { return true; };
   return way;

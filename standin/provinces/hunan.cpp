@@ -6,6 +6,7 @@
 namespace dealer::hunan {
 
 using namespace ::hunan;
+constexpr int kLastPaysAll = 112;  // a rule
 constexpr Tile kRedDragon = 45;
 
 static GameRules Rules(const Desk& desk) {
@@ -21,6 +22,7 @@ static GameRules Rules(const Desk& desk) {
     game.kinds.push_back(kRedDragon);
     game.wild = {kRedDragon};
   }
+  game.last_pays_all = desk.Has(kLastPaysAll);
   if (desk.Has(kOneBird)) {
     game.birds = 1;
     game.BirdCounts = [](Tile tile) { return tile % 10; };
@@ -95,11 +97,7 @@ Dialect::Messages SayInHunan(const Table& table, int id, Json message) {
       AddSeries(table, message);
       return {{id, message}};
     case 214: return {{187, {{"m_managed", message["m_nType"]}}}};
-    case 255: {
-      const Json series{{"m_curBa", message["m_curBashu"]}, {"m_maxBa", message["m_maxBashu"]}};
-      ToGames(message);
-      return {{404, series}, {406, message}};
-    }
+    case 255: return TellSeriesAndGames(404, 406, std::move(message));
     default: return {{id, message}};
   }
 }
@@ -195,12 +193,7 @@ const Dialect dialect{
             return Json::array({ToPair(wait.tile), wait.left, 0, wait.fan});
           });
         },
-    .Winner =
-        [](Json& report, const Won& win) {
-          report[Numbered("m_hucards", win.seat + 1)] = ToPairs({win.tile});
-          static const std::map<int, int> kNames{{1, 1}, {5, 4}, {7, 6}, {10, 3}};
-          report[Numbered("m_hu", win.seat + 1)] = ToList(win.names, [](int name) { return kNames.at(name); });
-        },
+    .Winner = NameByCodes,
     .heard = {{405, 254}},
     .codes = {{3, DarkKong}, {4, Kong}, {7, DarkBu}, {8, Bu}},
     .AsksForBets = AskForBets,

@@ -93,7 +93,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       message["hua"] = ToNumbers(turn.flowers);
       if (!room.hand->wall.empty()) break;
       message["m_end"] = 1;  // everybody sees the last tile
-      message["m_color"] = turn.tile / 10, message["m_number"] = turn.tile % 10;
+      Name(message, turn.tile);
       break;
     }
     case 53:

@@ -7,7 +7,8 @@ namespace dealer::ningxia {
 using namespace ::ningxia;
 
 static GameRules Rules(const Desk& desk) {
-  GameRules game{.kinds = Without({2, 3}, Kinds())};
+  GameRules game;
+  if (desk.game == kOneSuit) game.kinds = Without({2, 3}, game.kinds);
   if (desk.Has(kRedWildInOneSuit)) game.wild = {45};
   return game;
 }
@@ -26,7 +27,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Ningxia",
     .Deals = [](int game) { return game == kOneSuit; },
-    .joined = {.game = kOneSuit, .seats = 2},
+    .joined = {.game = kOneSuit, .seats = 2, .round_id = 8},
     .rounds = {{1, 4}},
     .Rules = Rules,
     .Say = Say,

@@ -20,7 +20,7 @@ static PokerWay Way(int game, decltype(PokerWay::Open) open) {
   return {.edition = "Ningxia",
           .game = game,
           .ids = {431, 436, 437, 438, 442, 440, 441},
-          .each = 17,
+          .Each = EachGets<17>,
           .Deck = [](const Desk&) { return Deck(0, 54); },
           .Kind = KindOfDouDiZhu,
           .factors = {{14, 2}, {16, 2}},
@@ -32,7 +32,7 @@ static PokerWay Way(int game, decltype(PokerWay::Open) open) {
 }
 static PokerWay Zhuaer(int game) {
   PokerWay way = Way(game, OpenRoom<PokerRoom>);
-  way.each = 16;
+  way.Each = EachGets<16>;
   way.Deck = PaoDeKuaiDeck;
   way.factors = {{14, 1}};
   return way;

@@ -5,14 +5,15 @@
 namespace dealer::shanxi {
 
 using namespace ::shanxi;
-constexpr int kOneSuit = 26;           // the game
-enum { kFour = 250, kAnyFour = 522 };  // rules
-constexpr int kPots = 100;             // asked for as rounds: everybody begins with as many points
+constexpr int kOneSuit = 26;                      // the game
+enum { kFour = 250, kAnySuits = 521, kAnyFour };  // rules
+constexpr int kPots = 100;                        // asked for as rounds: everybody begins with as many points
 
 static GameRules Rules(const Desk& desk) {
   if (desk.game == kXuezhan)
     return {.kinds = Suits(),
             .exchanged = desk.Has(kFour) || desk.Has(kAnyFour) ? 4 : 3,
+            .mixes_suits = desk.Has(kAnySuits) || desk.Has(kAnyFour),
             .chows = false,
             .after_win = AfterWin::GoesOnWithout};
   GameRules game{.ting = true};
@@ -61,7 +62,7 @@ static bool Hears(Room& room, int id, Value message) {
     case 73: TakeBet(room, message["m_flag"].Int()); return true;
     case 196: TakeTiles(room, ToTiles(message["m_card"])); return true;
     case 201: TakeSuit(room, message["m_flag"].Int()); return true;
-    case 246: StartEarly(room, 23, 24, TellVoteInTheNorth, 52); return true;
+    case 246: StartEarly(room, kTwoPlayers, kThreePlayers, TellVoteInTheNorth, kFourPlayers); return true;
     default: return false;
   }
 }
@@ -69,6 +70,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Shanxi",
     .Deals = [](int game) { return game < 1000; },
+    .joined = {.game = kShanxiMahjong, .rules = {kFourPlayers, kRedWild}},
     .club = "m_nTeamId",
     .trust = 326,
     .trusted = 327,

@@ -182,7 +182,7 @@ static bool Hears(Room& room, int id, Value message) {
     case 111:
       if (room.desk().game == kXuezhan) {
         TakeSuit(room, message["m_color"].Int());
-      } else {
+      } else if (room.Asks(110)) {
         room.hand.value().seats[room.me()].ting = true;
         room.Say(110, Declared(room, kHasDeclared));
         room.GoOn();
@@ -197,7 +197,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Yunnan",
     .Deals = [](int) { return true; },
-    .joined = {.game = kKunming},
+    .joined = {.game = kKunming, .round_id = 8},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_teamID",
     .Rules = Rules,
@@ -208,11 +208,7 @@ const Dialect dialect{
             return Json::array({ToPair(wait.tile), wait.fan, wait.left});
           });
         },
-    .Winner =
-        [](Json& report, const Won& win) {
-          report[Numbered("m_hucards", win.seat + 1)] = ToPairs({win.tile});
-          report[Numbered("m_hu", win.seat + 1)] = ToCodes(win.names);
-        },
+    .Winner = NameByCodes,
     .heard = {{184, 254}},
     .codes = {{3, DarkKong}, {4, Kong}},
     .Begins = Begins,

@@ -175,15 +175,7 @@ TEST_F(Clubs, ShowNothingOfAnother) {
 // Only there may a full desk be watched.
 class ClubsOfHainan : public Clubs {
  protected:
-  ClubsOfHainan() : Clubs("Hainan") {
-    constexpr int kHainanMahjong = 0, kFlowers = 8;
-    for (ClubDesk desk : servers.desks.Of(0)) {
-      desk.game = kHainanMahjong;
-      desk.rules = {kFlowers};
-      servers.desks.Open(desk);
-    }
-    AnswerRooms(servers, {.pace = 2});
-  }
+  ClubsOfHainan() : Clubs("Hainan") { AnswerRooms(servers, {.pace = 2}); }
 };
 
 TEST_F(ClubsOfHainan, AreWatched) {

@@ -83,10 +83,7 @@ class Replay : public ReplayJourney {
     std::vector<Seat> seats;
     for (const dealer::Seat& seat : hand.seats) {
       Seat& lies = seats.emplace_back(seat.hand, std::vector<int>(), seat.discards);
-      for (const dealer::Choice& meld : seat.melds) {
-        const int alike = meld.think == dealer::Pung ? 3 : 4;
-        for (const int tile : meld.tiles) lies.melds.insert(lies.melds.end(), meld.tiles.size() > 1 ? 1 : alike, tile);
-      }
+      for (const dealer::Choice& meld : seat.melds) std::ranges::copy(AllOf(meld), std::back_inserter(lies.melds));
     }
     for (const dealer::Move& move : hand.moves) {  // whoever wins takes the tile only in Guizhou
       if (move.choice.think != dealer::Win) continue;

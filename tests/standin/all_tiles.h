@@ -14,9 +14,13 @@ inline void ExpectAllTiles(const dealer::Hand& hand, const dealer::GameRules& ru
   add(hand.turned);
   for (const Seat& seat : hand.seats) {
     for (const Tiles& tiles : {seat.hand, seat.discards, seat.flowers, seat.won}) add(tiles);
-    for (const Choice& meld : seat.melds)
-      add(meld.tiles.size() > 1 ? meld.tiles : Tiles(meld.think == Pung ? 3 : 4, meld.tiles[0]));
+    for (const Choice& meld : seat.melds) add(AllOf(meld));
   }
+  const auto shares = [](const Move& move, const Move& next) {  // one discard
+    return move.choice.think == Win && next.choice.think == Win && move.from == next.from && next.from != next.seat;
+  };
+  for (size_t i = 1; i < hand.moves.size(); ++i)
+    if (shares(hand.moves[i - 1], hand.moves[i])) all.erase(std::ranges::find(all, hand.moves[i].tile));
   std::ranges::sort(all);
   std::ranges::sort(dealt);
   EXPECT_EQ(dealt, all);

@@ -113,8 +113,8 @@ TEST(Hand, PlaysItselfToItsEnd) {
 }
 
 // Seat 0 discards a 5 of the first suit; it holds nothing that anybody could miss.
-static Hand Discarded(const char* second, const char* third) {
-  Hand hand(3, 0, Shuffled(Read(std::string("147a 147b 147c 1234d") + second + third + "5a 9c 7d 6b"), 1));
+static Hand Discarded(const char* second, const char* third, const GameRules& rules = {}) {
+  Hand hand(3, 0, Shuffled(Read(std::string("147a 147b 147c 1234d") + second + third + "5a 9c 7d 6b"), 1), rules);
   hand.Do(0, {Discard, {15}});
   return hand;
 }
@@ -144,6 +144,21 @@ TEST(Hand, OffersWhatIsLegal) {
   EXPECT_TRUE(hand.over);
   EXPECT_EQ(2, hand.moves.back().seat);
   EXPECT_EQ(0, hand.moves.back().from);
+}
+
+TEST(Hand, LetsSeveralWinOnOneDiscard) {
+  const auto winners = [](AfterWin after) {
+    Hand hand = Discarded(kReady, "46a 111b 999b 555c 66d", {.after_win = after});
+    for (const int seat : {2, 1}) hand.Do(seat, {Win, {15}});
+    std::vector<int> seats;
+    for (const Move& move : hand.moves)
+      if (move.choice.think == Win) seats.push_back(move.seat);
+    EXPECT_EQ(after != AfterWin::GoesOnWith, hand.over);
+    return seats;
+  };
+  EXPECT_EQ((std::vector{1}), winners(AfterWin::Ends));  // who comes next
+  EXPECT_EQ((std::vector{1, 2}), winners(AfterWin::GoesOnWithout));
+  EXPECT_EQ((std::vector{1, 2}), winners(AfterWin::GoesOnWith));
 }
 
 TEST(Hand, MeldsWithWildTiles) {
