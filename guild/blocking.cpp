@@ -44,8 +44,7 @@ void UIGuildShieldTableViewItem::ReFreshUI(int row, const std::vector<ShieldEntr
     shown.Show(index < entries.size());
     if (index >= entries.size()) continue;
     const auto& [id, name, image] = entries[index];
-    if (const auto head = shown.FindChildComponent<Image>("head_player"))
-      PlayerHeadManager::Instance().attach(head, id, image);
+    PlayerHeadManager::Instance().attach(shown.FindChildComponent<Image>("head_player"), id, image);
     shown.FindChildComponent<Text>("Text_name")->text = StringUtils::Stringformat(name, 5);
     shown.FindChildComponent<Text>("Text_id")->text = Fill("ID:{0}", id);
   }

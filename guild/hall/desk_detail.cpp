@@ -46,11 +46,11 @@ void UIGuildPlayTableDetail::PlaceButtons() {
   const auto place = [](const Ref<Node>& button, float x) { button->SetPosition({x, button->Position().y}); };
   const bool alone = !Button_join->Shown() && !Button_back->Shown() && !Button_watch->Shown();
   const bool dismisses = Button_release->Shown();
-  place(Button_release, alone ? 0 : kBeside);
-  place(Button_watch, dismisses ? -kBeside : 0);
+  place(Button_release, alone ? 0 : -kBeside);
+  place(Button_watch, dismisses ? kBeside : 0);
   if (!dismisses) return;
-  place(Button_join, -kBeside);
-  place(Button_back, -kBeside);
+  place(Button_join, kBeside);
+  place(Button_back, kBeside);
 }
 
 // ---- to the desk ----

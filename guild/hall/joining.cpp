@@ -114,7 +114,7 @@ void UIGuildQueryHistoryTableView::ReFreshCell(UIGuildQueryHistoryTableViewItem&
 }
 
 enum ApplicationState { AsksToJoin = 4, AsksToLeave = 5 };
-constexpr Color kNormal{111, 90, 60, 255}, kJoined{67, 216, 6, 255}, kDissolved{202, 91, 58, 255};
+constexpr Color kNormal{111, 90, 60, 255}, kJoined{21, 117, 74, 255}, kDissolved{202, 91, 58, 255};
 
 void UIGuildQueryHistoryTableViewItem::ReFreshUI(int index, const std::vector<V1_HISTORY_RESP_HISTORIES>& list) {
   histories = list.at(index);

@@ -17,9 +17,16 @@ TEST_F(Assets, AreOnTheLedger) {
   Click("UIPlayerInfo/ledger");
   Until([&] { return Sees("UI_Assets_Item"); }, "the changes");
   Photograph("ledger");
+  servers.clubs->blocked_users = {{{"user", 1008711}, {"nick", "阿海"}},
+                                  {{"user", 1008712}, {"nick", "小满"}},
+                                  {{"user", 1008713}, {"nick", "一个名字很长的玩家"}}};
+  servers.clubs->blocked_guilds = {{{"id", 620118}, {"name", "青石茶馆"}}};
   Click("UIPlayerInfo/blocked");
   Seconds(0.5f);
   Photograph("blocked");
+  Click("UIPlayerInfo/guilds");
+  Seconds(0.5f);
+  Photograph("blocked_clubs");
 }
 
 TEST_F(Assets, AreEarnedByTasksAndByComing) {
@@ -33,6 +40,9 @@ TEST_F(Assets, AreEarnedByTasksAndByComing) {
   Click("UIAwardDialog/BtnClose");
   Until([&] { return Sees("UIAct_SignInCoin/claim"); }, "a reward for seven days");
   Photograph("seventh_day");
+  Click("UIMoreReward/Button");
+  Frames(1);
+  Photograph("accumulated");
   Click("UIAct_SignInCoin/claim");
   Until([&] { return Sees("UIAwardDialog"); }, "it");
   Click("UIAwardDialog/BtnClose");
