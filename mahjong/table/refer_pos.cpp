@@ -28,16 +28,15 @@ MJTilesReferPos::MJTilesReferPos(const Node& markers, int displayIdx, bool is3d,
   for (Row* row : {&hold, &group}) row->start.y += is3d && displayIdx ? edge * kFarAway : edge;
 }
 
-int GetMaxLineNum(int seats, bool is3d) { return (seats == 2 ? 18 : 12) - (is3d ? 4 : 0); }
+int GetMaxLineNum(int seats) { return seats == 2 ? 18 : 12; }
 
 Vec2 MJTilesReferPos::Discard(int i, int seats) const {
-  const int line = GetMaxLineNum(seats, is3d_);
+  const int line = GetMaxLineNum(seats);
   const Vec2 place = out[i % line] + outSpaceV * (i / line);
   if (seats != 2) return place;
-  // Two players' rows are longer. Flat, the opposite one ends short of the player's picture.
-  const bool opposite = displayIdx_ != 0;
-  if (is3d_) return place + Vec2{opposite ? 3.0f : -3.0f, 0};
-  return place + Vec2{opposite ? 0.5f : -0.9f, 0};
+  // Two players' rows are longer. The opposite one ends short of the player's picture.
+  if (is3d_) return place + out.step * (displayIdx_ ? -1.9f : -3.0f);
+  return place + Vec2{displayIdx_ ? 0.5f : -0.9f, 0};
 }
 
 Vec2 MJTilesReferPos::Flower(int i) const {

@@ -39,6 +39,6 @@ class MJTilesReferPos {
 };
 
 // How many discards fill a row.
-int GetMaxLineNum(int seats, bool is3d);
+int GetMaxLineNum(int seats);
 
 }  // namespace mahjong

@@ -149,8 +149,8 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
     cards.push_back(
         {.tile = player.BFlowerMjTiles[i], .type = SHWOTYPE::HUA, .at = places.Flower(i), .scale = places.hua.scale});
   if (player.opened.empty()) {
-    const Vec2 beside = line.end + places.hold.step * 0.25f;
-    return row(player.HuMjTiles, SHWOTYPE::HOLD, beside, places.hold.step, places.hold.scale);
+    const Vec2 beside = line.end + places.hold.step * (seat % 2 ? 0.8f : 0.25f);
+    return row(player.HuMjTiles, seat ? SHWOTYPE::GROUP : SHWOTYPE::HOLD, beside, places.hold.step, places.hold.scale);
   }
   const MJTilesReferPos::Row& open = is3d ? places.hold : places.group;  // in space the melds grow towards the hand
   const Vec2 beside = line.end + open.step * (player.opened.size() + 0.5f);

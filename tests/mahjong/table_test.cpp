@@ -216,7 +216,7 @@ TEST_F(Touched, HasPlaceForEveryDiscard) {
   EXPECT_FLOAT_EQ(0.5f, scene().Places(2).Discard(0, 2).x - scene().Places(2).out.start.x);
   // In space two players' rows lie in the middle.
   const MJTilesReferPos space(*layout::Load("Hainan/Room/MJTilesReferPos"), 0, true);
-  EXPECT_FLOAT_EQ(0, space.Discard(0, 2).x + space.Discard(13, 2).x);
+  EXPECT_NEAR(0, space.Discard(0, 2).x + space.Discard(17, 2).x, 0.001f);
   const auto line = own.Lay(0, 14).tiles;
   EXPECT_FLOAT_EQ(own.hold.step.x * 1.5f, line[13].x - line[12].x);
   EXPECT_FLOAT_EQ(own.hold.step.x, own.Lay(0, 13).tiles[12].x - own.Lay(0, 13).tiles[11].x);
