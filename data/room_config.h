@@ -100,10 +100,10 @@ class RoomConfigMgr : public ServiceModule<RoomConfigMgr>, public IReleasWhenCha
                                       RuleOptionType::ExtraValue});
 
   // Objects of the file that belong to others, by their kind.
-  static inline std::function<void(const std::string& kind, const std::string& json)> LoadConfigListener;
+  static inline std::function<void(const std::string& kind, Value object)> LoadConfigListener;
 
  private:
-  void LoadConfig(const std::string& kind, const std::string& json);
+  void LoadConfig(const std::string& kind, Value object);
   void Bind(int roomTypeId);
 
   bool isLoaded = false;

@@ -2,15 +2,15 @@
 
 #include "core/ui/utils.h"
 #include "core/utils.h"
-#include "core/wire/json.h"
+#include "core/wire/wire.h"
 
 // ---- the texts ----
 
 void HelpDataMgr::ReadWithGames() {
   helpDatas.clear();
-  RoomConfigMgr::LoadConfigListener = [this](const std::string& kind, const std::string& json) {
+  RoomConfigMgr::LoadConfigListener = [this](const std::string& kind, Value object) {
     if (kind != "HelpData") return;
-    const HelpData help = FromJson<HelpData>(json);
+    const HelpData help = Unpack<HelpData>(object);
     helpDatas[help.roomTypeId] = help;
     for (const int variant : help.variants) helpDatas[variant] = help;
   };

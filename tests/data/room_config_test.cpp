@@ -47,7 +47,7 @@ TEST_F(Games, AreFoundByFamilyAndNumber) {
 TEST_F(Games, TellEveryObjectToWhoeverListens) {
   std::string kinds;
   int loaded = 0;
-  RoomConfigMgr::LoadConfigListener = [&](const std::string& kind, const std::string&) { kinds += kind + " "; };
+  RoomConfigMgr::LoadConfigListener = [&](const std::string& kind, Value) { kinds += kind + " "; };
   Logged logged;
   Load(R"([{"kind":"RoomType","id":"seven"}, {"kind":"HelpType"}, {"kind":"RuleType","roomTypeId":7}])");
   RoomConfigMgr::LoadConfigListener = nullptr;
