@@ -13,6 +13,8 @@ Cards Deck(Card from, Card to) {
   return deck;
 }
 
+Cards WholeDeck(const Desk&) { return Deck(0, 54); }
+
 bool Remove(Cards& from, const Cards& cards) {
   for (const Card card : cards) {
     const auto found = std::ranges::find(from, card);

@@ -123,6 +123,7 @@ static PokerWay Way(int game, decltype(PokerWay::Open) open) {
           .Each = EachGets<13>,
           .Deck = [](const Desk&) { return Deck(0, 52); },
           .Kind = KindOfFive,
+          .factors = {},
           .Opens = [](const Desk&) { return PokerWay::Opening{.card = kDiamondThree, .refusal = 600}; },
           .Open = open};
 }

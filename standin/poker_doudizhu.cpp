@@ -143,11 +143,6 @@ int KindOfDouDiZhu(const Play& play) {
 static PokerWay DouDiZhu(int game) {
   return {.edition = "Guangdong",
           .game = game,
-          .ids = {431, 436, 437, 438, 442, 440, 441},
-          .Each = EachGets<17>,
-          .Deck = [](const Desk&) { return Deck(0, 54); },
-          .Kind = KindOfDouDiZhu,
-          .factors = {{14, 2}, {16, 2}},
           .surrenders = true,
           .unshuffled = game == ::guangdong::kDouDiZhuUnshuffled,
           .Open = OpenRoom<DouDiZhuRoom>};

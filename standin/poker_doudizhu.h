@@ -43,6 +43,4 @@ class DouDiZhuRoom : public PokerRoom {
   int asked_ = 0, robbed_ = 0;
 };
 
-int KindOfDouDiZhu(const Play& play);
-
 }  // namespace dealer

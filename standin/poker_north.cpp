@@ -118,7 +118,6 @@ static Dialect::Messages SayInGansu(const Table&, int id, Json message) {
 static PokerWay Shanxi(int game, int (*each)(const Desk&)) {
   return {.edition = "Shanxi",
           .game = game,
-          .ids = {431, 436, 437, 438, 442, 440, 441},
           .Each = each,
           .Deck = [](const Desk&) { return Deck(0, 52); },
           .Kind = KindInTheNorth,

@@ -166,10 +166,8 @@ static PokerWay Way(std::string_view edition, int game, decltype(PokerWay::Say) 
   return {
       .edition = edition,
       .game = game,
-      .ids = {431, 436, 437, 438, 442, 440, 441},
       .Each = [](const Desk& desk) { return static_cast<int>(DeckInTheSouth(desk).size()) / std::max(3, desk.seats); },
       .Deck = DeckInTheSouth,
-      .Kind = KindOfDouDiZhu,
       .factors = {{14, 1}},
       .rounds = {{7, 10}, {8, 20}},
       .ends = true,

@@ -204,11 +204,6 @@ static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
 static PokerWay Way(int game, decltype(PokerWay::Open) open) {
   return {.edition = "Hainan",
           .game = game,
-          .ids = {431, 436, 437, 438, 442, 440, 441},
-          .Each = EachGets<17>,
-          .Deck = [](const Desk&) { return Deck(0, 54); },
-          .Kind = KindOfDouDiZhu,
-          .factors = {{14, 2}, {16, 2}},
           .rounds = {{2, 10}, {3, 20}},
           .points = kPoints,
           .caps = {},

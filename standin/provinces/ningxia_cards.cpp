@@ -19,11 +19,6 @@ static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
 static PokerWay Way(int game, decltype(PokerWay::Open) open) {
   return {.edition = "Ningxia",
           .game = game,
-          .ids = {431, 436, 437, 438, 442, 440, 441},
-          .Each = EachGets<17>,
-          .Deck = [](const Desk&) { return Deck(0, 54); },
-          .Kind = KindOfDouDiZhu,
-          .factors = {{14, 2}, {16, 2}},
           .points = 11,
           .caps = {{3, 3}, {4, 4}, {5, 5}},
           .Open = open,

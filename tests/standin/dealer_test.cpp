@@ -1,4 +1,5 @@
 #include "all_tiles.h"
+#include "standin/room.h"
 
 using namespace dealer;
 
@@ -244,4 +245,23 @@ TEST(Hand, StaysAsItWasDeclared) {
   EXPECT_EQ(4, hand.Unseen(0, 23));
   hand.Do(1, {Discard, {23}});
   EXPECT_EQ((Choices{{Win, {23}}}), hand.seats[0].offers);
+}
+
+TEST(Room, PaysForAllWhoFeedsTheLastTile) {
+  static std::vector<int> scores;
+  const Dialect province{.edition = "Hunan",
+                         .Rules = [](const Desk&) { return GameRules{.kinds = Suits(), .last_pays_all = true}; },
+                         .Say =
+                             [](const Room&, int id, Json message) {
+                               constexpr int kHandEnds = 60;
+                               if (id == kHandEnds) scores = message["m_score"].get<std::vector<int>>();
+                               return Dialect::Messages();
+                             }};
+  GameServer server(main_protocol);
+  const RoomPlan plan{.wall = Read("123456789a 1122b 123456789b 11c 78c 1133557799c 246a 9c"), .draws = 1};
+  const auto room = std::make_shared<Room>(server, plan, province, Desk{.seats = 3, .rounds = 1, .watched = true},
+                                           GameServer::Player(main_protocol), 0);
+  room->Enter();
+  server.Pass(0);
+  EXPECT_EQ((std::vector{-2, 2, 0}), scores);
 }
