@@ -12,7 +12,6 @@
 #include "data/tables.h"
 #include "data/user.h"
 #include "engine/config.h"
-#include "engine/guard.h"
 #include "engine/stage.h"
 #include "lobby/game_director.h"
 #include "net/socket_mgr.h"

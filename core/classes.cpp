@@ -13,23 +13,11 @@
 #include "ui/touch.h"
 
 std::vector<NamedClass> CoreClasses() {
-  return {
-      Panel<UIPage>("Framework.UI.Framework.UIPage"),
-      Panel<UIWindows>("Framework.UI.Framework.UIWindows"),
-      Panel<RecyclingList>("Framework.UI.RecyclingList"),
-      Panel<UINumberPad>("Framework.UI.UINumberPad"),
-      Panel<CountDownText>("Framework.UI.CountDownText"),
-      Panel<TimedTransText>("Framework.UI.TimedTransText"),
-      Panel<UIImageFitterText>("Framework.UI.UIImageFitterText"),
-      Panel<NoBreakingSpaceTextComponent>("Framework.UI.NoBreakingSpaceTextComponent"),
-      Panel<LongPressedBtn>("Framework.UI.LongPressedBtn"),
-      Panel<UIXinhao>("Framework.UI.UIXinhao"),
-      Panel<ITouch>("Framework.UI.ITouch"),
-      Panel<SafeAreaPanel>("Framework.UI.SafeAreaPanel"),
-      Panel<FpsGui>("Framework.UI.FpsGui"),
-      Panel<AnimatorControl>("Framework.UI.AnimatorControl"),
-      Panel<UIDebug>("Framework.UI.UIDebug", {"Debug"}),
-      Panel<UILoading>("Framework.UI.UILoading", {"UILoading"}),
-      Panel<UINoticeTips>("Framework.UI.UINoticeTips", {"UINoticeTips"}),
-  };
+  return WithParts<UIPage, UIWindows, RecyclingList, UINumberPad, CountDownText, TimedTransText, UIImageFitterText,
+                   NoBreakingSpaceTextComponent, LongPressedBtn, UIXinhao, ITouch, SafeAreaPanel, FpsGui,
+                   AnimatorControl>({
+      Panel<UIDebug>({"Debug"}),
+      Panel<UILoading>({"UILoading"}),
+      Panel<UINoticeTips>({"UINoticeTips"}),
+  });
 }

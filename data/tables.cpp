@@ -92,13 +92,8 @@ const pointConfigEntity* pointConfigModel::GetData(const std::string& key) {
 
 // ---- analytics ----
 
-struct PointReply {
-  int errCode = 0;
-  FIELDS(PointReply, errCode)
-};
-
 static void Post(const Json& event) {
-  const auto answer = HttpClient::As<PointReply>([](const PointReply& reply) {
+  const auto answer = HttpClient::As<PlatformReply>([](const PlatformReply& reply) {
     if (reply.errCode) Log(HttpClient::Instance(), "send point errorCode = {0}", reply.errCode);
   });
   HttpClient::Instance().SentPiontAsync(DataMgr::Instance(), answer, event.dump());

@@ -72,7 +72,14 @@ class Component : public Object {
 
 // A component that layouts can name, and the templates whose root it is.
 template <class T>
-NamedClass Panel(std::string_view name, std::vector<std::string_view> paths = {}) {
+NamedClass Panel(std::vector<std::string_view> paths = {}) {
   const auto make = []() -> void* { return Component::Make<T>().release(); };
-  return {name, &typeid(Component), &typeid(T), make, std::move(paths)};
+  return {NameOf(typeid(T)), &typeid(Component), &typeid(T), make, std::move(paths)};
+}
+
+// These classes, and the components that stand inside of templates.
+template <class... T>
+std::vector<NamedClass> WithParts(std::vector<NamedClass> classes) {
+  for (const NamedClass& part : {Panel<T>()...}) classes.push_back(part);
+  return classes;
 }

@@ -265,6 +265,11 @@ void InputField::Type(const std::string& letters) {
   Change(to, caret);
 }
 
+void InputField::Compose(const std::string& letters) {
+  composed_ = letters;
+  Show();
+}
+
 void InputField::Press(Key key) {
   if (!composed_.empty()) return;  // the input method is at it
   const size_t before = PreviousLetter(text, caret_), after = NextLetter(text, caret_);

@@ -55,7 +55,7 @@ class InputField : public Component {
   enum class Key { Left, Right, Up, Down, Home, End, Back, Delete, Enter };
   void Type(const std::string& letters);
   void Press(Key key);
-  void Compose(const std::string& letters) { composed_ = letters, Show(); }  // not yet written by the input method
+  void Compose(const std::string& letters);  // not yet written by the input method
 
   void Awake() override;
   void Update() override;

@@ -12,7 +12,7 @@
 // and `shown` place the node; any other attribute is a setting of one of its components. `bind` fills the field of that
 // name in the nearest component above that has one, `click` calls the operation of the nearest that has it.
 //
-// The root is of the class that serves the path; other tags are the short names of registered classes. A class without
+// The root is of the class that serves the path; other tags are the names of registered classes. A class without
 // a file gets a panel made of its settings: a control for each field, a button for each click.
 namespace layout {
 

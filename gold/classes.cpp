@@ -7,29 +7,20 @@
 #include "ui_gold_main.h"
 
 std::vector<NamedClass> GoldClasses() {
-  return {
+  return WithParts<UIGoldRoomType, UIElement, UIMatchTableView, UIMatchItem, PageInfo, ToggleCost, RewardTableView,
+                   RewardItem, UIMatchStage, MatchRoundReportItem>({
       Class<BusinessModule, ModuleGoldLogin>("Game.Module.GoldLogin.ModuleGoldLogin"),
       Class<BusinessModule, ModuleGoldMain>("Game.Module.GoldCollectMain.ModuleGoldMain"),
-      Panel<UIGoldMain>("Game.Module.GoldCollectMain.UIGoldMain", {"GoldCollectMain/UIGoldMain"}),
-      Panel<UIGoldRoomType>("Game.Module.GoldCollectMain.UIGoldRoomType"),
-      Panel<UIElement>("Game.Module.GoldCollectMain.UIElement"),
+      Panel<UIGoldMain>({"GoldCollectMain/UIGoldMain"}),
       Class<BusinessModule, ModuleMatchHall>("Game.Module.Match.ModuleMatchHall"),
-      Panel<UIMatchHall>("Game.Module.Match.UIMatchHall", {"Match/UIMatchHall"}),
-      Panel<UIMatchTableView>("Game.Module.Match.UIMatchTableView"),
-      Panel<UIMatchItem>("Game.Module.Match.UIMatchItem"),
-      Panel<UIMatchDetail>("Game.Module.Match.UIMatchDetail", {"Match/UIMatchDetail"}),
-      Panel<PageInfo>("Game.Module.Match.PageInfo"),
-      Panel<ToggleCost>("Game.Module.Match.ToggleCost"),
-      Panel<RewardTableView>("Game.Module.Match.RewardTableView"),
-      Panel<RewardItem>("Game.Module.Match.RewardItem"),
-      Panel<UIMatchWait>("Game.Module.Match.UIMatchWait", {"Match/UIMatchWait"}),
-      Panel<UIMatchWaitMid>("Game.Module.Match.UIMatchWaitMid", {"Match/UIMatchWaitMid"}),
-      Panel<UIMatchStage>("Game.Module.Match.UIMatchStage"),
-      Panel<UIMatchRecord>("Game.Module.Match.UIMatchRecord", {"Match/UIMatchRecord"}),
-      Panel<UIMatchRoundReport>("Game.Module.Match.UIMatchRoundReport", {"Match/UIMatchRoundReport"}),
-      Panel<MatchRoundReportItem>("Game.Module.Match.MatchRoundReportItem"),
-      Panel<MatchRoomInfo>("Game.Module.Match.MatchRoomInfo", {"Match/MatchRoomInfo"}),
-      Panel<UIMatchReward>("Game.Module.Match.UIMatchReward", {"Match/UIMatchReward"}),
-      Panel<UIMatchSignUp>("Game.Module.Match.UIMatchSignUp", {"Match/UIMatchSignUp"}),
-  };
+      Panel<UIMatchHall>({"Match/UIMatchHall"}),
+      Panel<UIMatchDetail>({"Match/UIMatchDetail"}),
+      Panel<UIMatchWait>({"Match/UIMatchWait"}),
+      Panel<UIMatchWaitMid>({"Match/UIMatchWaitMid"}),
+      Panel<UIMatchRecord>({"Match/UIMatchRecord"}),
+      Panel<UIMatchRoundReport>({"Match/UIMatchRoundReport"}),
+      Panel<MatchRoomInfo>({"Match/MatchRoomInfo"}),
+      Panel<UIMatchReward>({"Match/UIMatchReward"}),
+      Panel<UIMatchSignUp>({"Match/UIMatchSignUp"}),
+  });
 }

@@ -192,9 +192,7 @@ void ModuleGoldMain::OnElementClick(const std::optional<ElementData>& element) {
   if (isInCreateRoom || !tab || !Admits(element)) return;
   SelectedElementData = element;
   isInCreateRoom = true;
-  CG_CHANGE_MODULE change;
-  change.m_pluginId = tab->PluginId;
-  Plugin().SendMessage(change);
+  Plugin().SendMessage(CG_CHANGE_MODULE{.m_pluginId = tab->PluginId});
 }
 
 void ModuleGoldMain::RcvChangeModule(const GC_CHANGE_MODULE& answer) {
@@ -207,12 +205,11 @@ void ModuleGoldMain::RcvChangeModule(const GC_CHANGE_MODULE& answer) {
   if (!tab) return ToastMsg::Instance().ShowMsg("模块切换错误，请退出重试");
   if (!Admits(SelectedElementData)) return;
   isInCreateRoom = true;
-  CG_SPORT_RECORD_INFO_OPT seat;
-  seat.m_GameType = tab->GameType;
-  seat.m_GameStyle = tab->GameStyle;
-  seat.m_IsFlashMatch = !SelectedElementData;
-  if (SelectedElementData) seat.m_RoomType = SelectedElementData->data.m_RoomType;
-  Plugin().SendMessage(seat);
+  Plugin().SendMessage(
+      CG_SPORT_RECORD_INFO_OPT{.m_GameType = tab->GameType,
+                               .m_GameStyle = tab->GameStyle,
+                               .m_IsFlashMatch = !SelectedElementData,
+                               .m_RoomType = SelectedElementData ? SelectedElementData->data.m_RoomType : 0});
   GoldMainUIEvent::MatchWaiting.Invoke();
 }
 

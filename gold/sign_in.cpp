@@ -89,11 +89,9 @@ void ModuleGoldLogin::GetTokenSuccess(const GC_GATE_TOKEN& token) {
 
 void ModuleGoldLogin::Login() {
   const bool match = GoldModuleType == GoldType::Match;
-  CG_LOGIN_SERVER login;
-  login.m_pluginName = login.m_ClientModulID = match ? "23_bsc" : "45_mj";
-  login.m_pulginid = match ? 1000 : 0;
-  login.m_nModuleType = match ? 4 : 2;
-  Plugin().SendMessage(login);
+  const char* name = match ? "23_bsc" : "45_mj";
+  Plugin().SendMessage(CG_LOGIN_SERVER{
+      .m_pluginName = name, .m_ClientModulID = name, .m_pulginid = match ? 1000 : 0, .m_nModuleType = match ? 4 : 2});
 }
 
 void ModuleGoldLogin::LoginSuccess(const GC_LOGIN_SERVER& login) {

@@ -60,16 +60,8 @@ void UIGoldMain::Refresh() {
   quickBtn->Show(quick);
   if (!selected) return;
   if (quick) quickTip->text = "直接通往" + quick->look.name;
-  for (const RoomTypeData& each : hall.roomTypes) {
-    Node& copy = tab->node().Clone(tabs.Get());
-    copy.Show(true);
-    copy.Get<UIGoldRoomType>()->Show(each, &each == selected);
-  }
-  for (const ElementData& each : selected->elements) {
-    Node& copy = tier->node().Clone(tiers.Get());
-    copy.Show(true);
-    copy.Get<UIElement>()->Show(each);
-  }
+  for (const RoomTypeData& each : hall.roomTypes) AddCopy(tab, tabs).Show(each, &each == selected);
+  for (const ElementData& each : selected->elements) AddCopy(tier, tiers).Show(each);
 }
 
 void UIGoldMain::OnQuckStartClick() {

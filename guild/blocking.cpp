@@ -1,6 +1,5 @@
 #include "blocking.h"
 
-#include "clubs.h"
 #include "core/utils.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
@@ -19,10 +18,6 @@ struct V2_USER_MANAGE_BLACK_GUILDS_USERS : GuildRequest {
 };
 
 void ShieldGuildOrUserOp(bool block, int guildid, int user, const std::function<void()>& failed) {
-  V2_USER_MANAGE_BLACK_GUILDS_USERS request;
-  request.state = block;
-  request.black_guild = guildid;
-  request.black_user = user;
   const auto done = [](const V2_USER_MANAGE_BLACK_GUILDS_USERS_RESP& reply) {
     constexpr int kFull = 2;
     const bool guilds = reply.black_guild_status == kFull, users = reply.black_user_status == kFull;
@@ -32,7 +27,8 @@ void ShieldGuildOrUserOp(bool block, int guildid, int user, const std::function<
     if (guilds && users) text = "屏蔽数量达到上限";
     ToastMsg::Instance().ShowMsg(text);
   };
-  AskGuild<V2_USER_MANAGE_BLACK_GUILDS_USERS>(ThisSignIn(), request, done, failed);
+  AskGuild<V2_USER_MANAGE_BLACK_GUILDS_USERS>(
+      ThisSignIn(), {.state = block, .black_guild = guildid, .black_user = user}, done, failed);
 }
 
 // ---- the lists ----
@@ -131,12 +127,10 @@ struct V2_USER_MANAGE_ALL_BLACK : GuildRequest {
 void UIGuildShield::ShieldAllGuildsOp(bool all) {
   if (shieldOp == all) return;  // the service said so
   shieldOp = all;
-  V2_USER_MANAGE_ALL_BLACK request;
-  request.all_black = all;
   const auto done = [](const GuildReply&) { ToastMsg::Instance().ShowMsg("操作成功"); };
   const auto failed = [=, this] {
     shieldOp = !all;
     allGuilds->Set(shieldOp);
   };
-  AskGuild<V2_USER_MANAGE_ALL_BLACK>(switch_.Next(), request, done, failed);
+  AskGuild<V2_USER_MANAGE_ALL_BLACK>(switch_.Next(), {.all_black = all}, done, failed);
 }

@@ -34,6 +34,7 @@ struct GuildDesk {
   std::vector<DeskPlayer> people;
 
   GuildDesk() = default;
+  explicit GuildDesk(int seats) : seats(seats) {}  // an empty one
   GuildDesk(const V1_GAME_RESP_GAMES& desk, int guild);
   bool IsFull() const { return static_cast<int>(people.size()) >= seats; }
   bool IsOfCurrentGuild() const;

@@ -64,10 +64,8 @@ struct GuildMsgOprateInvite : GuildRequest {
 void UIGuildUserInvitedTip::Answer(int operation) {
   if (answering_) return;
   answering_ = true;
-  GuildMsgOprateInvite answer;
-  answer.operation = operation;
-  answer.inviter = detailInfo.value().inviter;
-  answer.guild_id = detailInfo->guild_id;
+  const GuildMsgOprateInvite answer{
+      .operation = operation, .inviter = detailInfo.value().inviter, .guild_id = detailInfo->guild_id};
   const auto told = [=, this, guild = Quoted(*detailInfo->guild_name)](const GuildReply&) {
     ToastMsg::Instance().ShowMsg((operation ? "您已拒绝加入" : "您已加入") + guild + "休闲场");
     if (!operation) GuildDataMgr::Instance().ReqGuildInfo();
@@ -115,9 +113,7 @@ void InvitePlayerJoinGuildView::OnOpen(Arg arg) {
 }
 
 void InvitePlayerJoinGuildView::OnBtnLeave() {
-  V1_QUIT quit;
-  quit.guild_id = inviteInfo.invite_guild;
-  AskGuild<V1_QUIT>(question_.Next(), quit, [this](const GuildReply&) {
+  AskGuild<V1_QUIT>(question_.Next(), {.guild_id = inviteInfo.invite_guild}, [this](const GuildReply&) {
     UIManager::Instance().OpenNewWindow(UIDef::UI_SHIELD_INVITE_DATA_VIEW, inviteInfo);
     Close();
   });

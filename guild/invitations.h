@@ -67,10 +67,9 @@ class InvitePlayerJoinGuildView : public UIWindows {
  public:
   Ref<Text> descText;
   SETTINGS(UIWindows, descText)
-  CLICKS(UIWindows, OnBtnJoin, OnBtnLeave)
+  CLICKS(UIWindows, OnBtnLeave)
 
   void OnOpen(Arg arg) override;
-  void OnBtnJoin() { Close(); }
   void OnBtnLeave();
 
  private:

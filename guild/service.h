@@ -11,12 +11,9 @@ inline int Whole(double number) {
   return std::isnan(number) ? 0 : static_cast<int>(std::clamp<double>(number, INT_MIN, INT_MAX));
 }
 
-struct GuildReply {
-  int status = 0;   // 0: it is done
-  int errCode = 0;  // the platform's own
-  FIELDS(GuildReply, status, errCode)
-
-  bool TokenRanOut() const { return errCode == 80003 || errCode == 1003; }
+struct GuildReply : PlatformReply {
+  int status = 0;  // 0: it is done
+  FIELDS(GuildReply, status)
 };
 
 // What is said when the club service refuses.

@@ -6,7 +6,6 @@
 #include "core/storage/user_default.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/toast.h"
-#include "core/ui/ui_manager.h"
 #include "engine/config.h"
 #include "engine/stage.h"
 #include "events.h"

@@ -7,9 +7,7 @@
 #include "data/user.h"
 #include "device.h"
 #include "editions/project_mgr.h"
-#include "engine/canvas.h"
 #include "engine/config.h"
-#include "engine/stage.h"
 #include "engine/web.h"
 
 struct ChatFields {

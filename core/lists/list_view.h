@@ -36,9 +36,7 @@ class UIListView : public Component {
     if (!content || !datas || !prefab) return;
     m_datas = *datas;
     for (int idx = 0; idx < static_cast<int>(m_datas.size()); ++idx) {
-      Node& copy = prefab->node().Clone(&content->node());
-      copy.Show(true);
-      T& item = *copy.Get<T>();
+      T& item = AddCopy(prefab, content->node());
       Guard(item, "RefreshUI", [&] { item.RefreshUI(idx, m_datas[idx]); });
       item.TouchEvent = [this](int id) { OnItemTouchEvent(id); };
       items.push_back(item);

@@ -12,6 +12,12 @@ void RecyclingList::Awake() {
   Refresh();
 }
 
+void RecyclingList::Show(size_t rows, std::function<void(Node& row, int index)> fill) {
+  RowCount = static_cast<int>(rows);
+  ItemCallback = std::move(fill);
+  Refresh();
+}
+
 void RecyclingList::Refresh() {
   if (!content_) return;  // it has not been seen yet
   const float height = node().Size().y;

@@ -12,6 +12,7 @@ class RecyclingList : public Component {
   int RowCount = 0;
   std::function<void(Node& row, int index)> ItemCallback;
 
+  void Show(size_t rows, std::function<void(Node& row, int index)> fill);
   void Refresh();      // all of it, from the top
   void RefreshRows();  // what is in sight, where it stands
 

@@ -75,12 +75,10 @@ class UITabListView : public Component {
     Clear();
     if (!content || !datas || !prefab) return;
     for (int idx = 0; idx < static_cast<int>(datas->size()); ++idx) {
-      Node& copy = prefab->node().Clone(&content->node());
-      const Ref<T> item = copy.Get<T>();
+      const Ref<T> item = AddCopy(prefab, content->node());
       item->Id = idx;
       item->Data = (*datas)[idx];
       item->RefreshUI(idx, item->Data);
-      copy.Show(true);
       item->TouchEvent = [this, item] {
         ChangeSelected(*item);
         if (ChangedListener) ChangedListener();

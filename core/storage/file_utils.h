@@ -8,7 +8,6 @@ struct PathUtils {
   static std::string GetAppWritePath(const std::string& p);  // p begins with a slash
   static std::string GetParentDir(const std::string& path);
 };
-using PathMgr = PathUtils;
 
 // Whole files; failures are logged and told by the result.
 struct FileUtils {
@@ -23,4 +22,3 @@ struct LoadDownloadFileUtils {
   using onFileLoaded = std::function<void(const std::string& file, const std::string& error)>;
   static void LoadSprite(std::string path, onFileLoaded callback);
 };
-using LoadDownloadFileMgr = LoadDownloadFileUtils;

@@ -18,20 +18,20 @@ void UIManager::Init(const std::string& uiResRoot) {
 
 // ---- pages ----
 
-void UIManager::OpenPage(const std::string& page, Arg arg, Opened<UIPage> callback, bool notUseProjPath) {
-  OpenPageIn(MainScene, page, arg, std::move(callback), notUseProjPath);
+void UIManager::OpenPageIn(const std::string& scene, const std::string& page, Arg arg) { Enter({page, scene}, arg); }
+void UIManager::OpenCommonPage(const std::string& page) {
+  Enter({.name = page, .scene = MainScene, .notUseProjPath = true}, {});
 }
 
-void UIManager::OpenPageIn(const std::string& scene, const std::string& page, Arg arg, Opened<UIPage> callback,
-                           bool notUseProjPath) {
-  Log(*this, "OpenPage() scene:{0}, page:{1}, arg:{2} ", scene, page, arg.Text());
+void UIManager::Enter(UIPageTrack page, Arg arg) {
+  Log(*this, "OpenPage() scene:{0}, page:{1}, arg:{2} ", page.scene, page.name, arg.Text());
   if (m_currentPage) m_pageTrackStack.push_back(*m_currentPage);
-  OpenPageWorker({page, scene, notUseProjPath}, arg, std::move(callback));
+  OpenPageWorker(std::move(page), arg);
 }
 
-void UIManager::AddPage(const std::string& page, Arg arg, Opened<UIPage> callback) {
+void UIManager::AddPage(const std::string& page, Arg arg) {
   if (m_currentPage) m_currentPage->needCloseOthers = false;
-  OpenPage(page, arg, std::move(callback));
+  OpenPage(page, arg);
 }
 
 void UIManager::GoBackPage() {
@@ -73,7 +73,7 @@ static void ShieldFromSecondTap() {
 }
 
 // A page that is still loading when the player moves on must not open over the next one: each switch has its turn.
-void UIManager::OpenPageWorker(UIPageTrack page, Arg arg, Opened<UIPage> callback) {
+void UIManager::OpenPageWorker(UIPageTrack page, Arg arg) {
   Log(*this, "OpenPageWorker() scene:{0}, page:{1}, arg:{2} ", page.scene, page.name, arg.Text());
   ShieldFromSecondTap();
   if (Canvas* canvas = Stage::Now().canvas) canvas->unfinished = true;  // the page comes with the next frame
@@ -85,7 +85,7 @@ void UIManager::OpenPageWorker(UIPageTrack page, Arg arg, Opened<UIPage> callbac
     Load<UIPage>({.name = page.name,
                   .notUseProjPath = page.notUseProjPath,
                   .wanted = [this, turn = page.turn] { return m_turn == turn; }},
-                 arg, callback);
+                 arg, {});
   };
   if (Stage::Now().scene == page.scene) return open();
   sceneLoaded = [=, this](const std::string& scene) {
@@ -155,8 +155,8 @@ void UIManager::LoadPrefab(const Request& request, const char* kind, Finds find,
     }
     loaded(panel);
   };
-  request.notUseProjPath ? UIRes::LoadPrefabByFullName(request.name, arrived, kind, request.wanted)
-                         : UIRes::LoadPrefab(request.name, arrived, kind, request.wanted);
+  const std::string root = request.notUseProjPath ? "" : UIRes::UIResRoot;
+  UIRes::LoadPrefabByFullName(root + request.name, arrived, kind, request.wanted);
 }
 
 Ref<UIPanel> UIManager::GetPanelByScene(const std::string& name) const {

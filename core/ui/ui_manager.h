@@ -11,24 +11,25 @@ class UIManager : public ServiceModule<UIManager> {
  public:
   static constexpr const char* LOG_TAG = "UIManager";
   static inline std::string MainScene = "Main", MainPage = "UIMain";
-  template <class T>
-  using Opened = std::function<void(Ref<T>)>;  // none: it could not be loaded
 
   void Init(const std::string& uiResRoot);
 
   // ---- pages ----
   // The page that is left closes with all that is its own, and is made afresh when the player goes back to it.
-  void OpenPage(const std::string& page, Arg arg = {}, Opened<UIPage> callback = {}, bool notUseProjPath = false);
-  void OpenPageIn(const std::string& scene, const std::string& page, Arg arg = {}, Opened<UIPage> callback = {},
-                  bool notUseProjPath = false);
+  void OpenPage(const std::string& page, Arg arg = {}) { OpenPageIn(MainScene, page, arg); }
+  void OpenPageIn(const std::string& scene, const std::string& page, Arg arg = {});
+  void OpenCommonPage(const std::string& page);  // that belongs to no edition: its path is the whole one
   // The page that is left hides, and shows again as it was.
-  void AddPage(const std::string& page, Arg arg = {}, Opened<UIPage> callback = {});
+  void AddPage(const std::string& page, Arg arg = {});
   void GoBackPage();
   void EnterMainPage();
   void CloseAll();
   bool IsCurrentPage(const std::string& name, const std::string& scene = MainScene) const;
 
   // ---- windows ----
+  template <class T>
+  using Opened = std::function<void(Ref<T>)>;  // none: it could not be loaded
+
   // One that is there already opens again where it stands.
   template <class T = UIWindows>
   void OpenWindow(const std::string& name, Arg arg = {}, Opened<T> callback = {}, UI_LAYER layer = UI_LAYER::UI) {
@@ -73,7 +74,8 @@ class UIManager : public ServiceModule<UIManager> {
     });
   }
   void LoadPrefab(const Request& request, const char* kind, Finds find, std::function<void(Ref<UIPanel>)> loaded);
-  void OpenPageWorker(UIPageTrack page, Arg arg = {}, Opened<UIPage> callback = {});
+  void Enter(UIPageTrack page, Arg arg);  // from the page that is left
+  void OpenPageWorker(UIPageTrack page, Arg arg = {});
   void CloseAllLoadedPanels(bool checkPage);
   int CheckPanelNeedClose(const UIPanel& ui) const;
   void Stamp(UIPanel& panel, bool isGlobal);

@@ -109,7 +109,7 @@ void ImageAsync::attach(Ref<Image> image, const std::string& imgUrl) {
   const std::string name = SafeName(imgUrl);
   image->node().Show(true);
   if (imgUrl.starts_with("http") && !name.empty())
-    images_.Show({image, imgUrl, PathMgr::GetAppWritePath("/catchImg/" + name), {}});
+    images_.Show({image, imgUrl, PathUtils::GetAppWritePath("/catchImg/" + name), {}});
 }
 
 void HttpImg::SetAsyncImage(const std::string& url, Ref<Image> image, bool isNaSize) {

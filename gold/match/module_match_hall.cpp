@@ -1,6 +1,5 @@
 #include "module_match_hall.h"
 
-#include "core/module_def.h"
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
 #include "data/audio/sound_manager.h"
@@ -137,17 +136,11 @@ void ModuleMatchHall::ForgetStage() {
 // ---- what is on offer ----
 
 void ModuleMatchHall::RequestMatchDetailList() {
-  CG_MATCHDETAIL question;
-  question.m_ID = kList;
-  question.m_appId = ProjectMgr::Now().Appid;
-  Plugin().SendMessage(question);
+  Plugin().SendMessage(CG_MATCHDETAIL{.m_ID = kList, .m_appId = ProjectMgr::Now().Appid});
 }
 
 void ModuleMatchHall::RequestMatchDetailInfo(int matchID) {
-  CG_MATCHDETAIL question;
-  question.m_nMatchId = matchID;
-  question.m_appId = ProjectMgr::Now().Appid;
-  Plugin().SendMessage(question);
+  Plugin().SendMessage(CG_MATCHDETAIL{.m_nMatchId = matchID, .m_appId = ProjectMgr::Now().Appid});
 }
 
 void ModuleMatchHall::OnRcvMatchDetail(const GC_MATCHDETAIL& reply) {
@@ -170,10 +163,7 @@ void ModuleMatchHall::OnRcvMatchDetail(const GC_MATCHDETAIL& reply) {
 }
 
 void ModuleMatchHall::RequesDynamicInfo() {
-  CG_MATCHDYNAMICINFO question;
-  question.m_ID = kList;
-  question.m_appId = ProjectMgr::Now().Appid;
-  Plugin().SendMessage(question);
+  Plugin().SendMessage(CG_MATCHDYNAMICINFO{.m_ID = kList, .m_appId = ProjectMgr::Now().Appid});
 }
 
 void ModuleMatchHall::OnRcvDynamicInfo(const GC_MATCHDYNAMICINFO& counts) {
@@ -186,11 +176,7 @@ void ModuleMatchHall::OnRcvDynamicInfo(const GC_MATCHDYNAMICINFO& counts) {
 
 // ---- signing up ----
 
-void ModuleMatchHall::RequestSignUpCost(int matchID) {
-  CG_MATCHCOST question;
-  question.m_configID = matchID;
-  Plugin().SendMessage(question);
-}
+void ModuleMatchHall::RequestSignUpCost(int matchID) { Plugin().SendMessage(CG_MATCHCOST{.m_configID = matchID}); }
 
 void ModuleMatchHall::Apply(const MatchDetailData& match, const Asset* cost) {
   if (match.m_signed && !match.IsArchive()) return UIManager::Instance().OpenWindow(UIDef::UI_MATCHWAIT, match.m_ID);
@@ -201,11 +187,7 @@ void ModuleMatchHall::Apply(const MatchDetailData& match, const Asset* cost) {
 void ModuleMatchHall::RequestApply(int matchID, const Asset& cost, SignType signType) {
   if (applies_) return;
   applies_ = true;
-  CG_MATCHJOIN wish;
-  wish.m_nMatchID = matchID;
-  wish.m_costDetail = {cost};
-  wish.m_signType = signType;
-  Plugin().SendMessage(wish);
+  Plugin().SendMessage(CG_MATCHJOIN{.m_nMatchID = matchID, .m_costDetail = {cost}, .m_signType = signType});
 }
 
 void ModuleMatchHall::OnRcvMatchApply(const GC_MATCHJOIN& reply) {
@@ -218,11 +200,7 @@ void ModuleMatchHall::IsSignedUp(int matchID) {
   OnDynamicRefresh.Invoke();
 }
 
-void ModuleMatchHall::RequestExit(int matchID) {
-  CG_MATCHEXIT wish;
-  wish.m_nMatchID = matchID;
-  Plugin().SendMessage(wish);
-}
+void ModuleMatchHall::RequestExit(int matchID) { Plugin().SendMessage(CG_MATCHEXIT{.m_nMatchID = matchID}); }
 
 void ModuleMatchHall::OnRcvMatchExit(const GC_MATCHEXIT& reply) {
   if (reply.m_nStatus) return;
@@ -255,11 +233,7 @@ void ModuleMatchHall::OnRcvMatchAskRevive(const GC_MATCHREVIVEASK& offer) {
 }
 
 void ModuleMatchHall::RequestRevive(int matchID, int reviveType, int reviveID) {
-  CG_MATCHREVIVEREQ answer;
-  answer.m_configID = matchID;
-  answer.m_errorCode = reviveType;
-  answer.m_ID = reviveID;
-  Plugin().SendMessage(answer);
+  Plugin().SendMessage(CG_MATCHREVIVEREQ{.m_configID = matchID, .m_errorCode = reviveType, .m_ID = reviveID});
 }
 
 void ModuleMatchHall::OnRcvMatchReviveRes(const GC_MATCHREVIVERES& reply) {
@@ -272,10 +246,7 @@ void ModuleMatchHall::OnRcvMatchRecordNotify(const GC_MATCHREADING& record) {
 }
 
 void ModuleMatchHall::RequestRecord(const GC_MATCHREADING& record) {
-  CG_MATCHFILE wish;
-  wish.m_matchId = record.m_matchId;
-  wish.m_configId = record.m_configId;
-  Plugin().SendMessage(wish);
+  Plugin().SendMessage(CG_MATCHFILE{.m_matchId = record.m_matchId, .m_configId = record.m_configId});
 }
 
 void ModuleMatchHall::OnRcvMatchRecordResult(const GC_MATCHFILE& reply) {

@@ -28,9 +28,14 @@ void UIMatchHall::Update() {
   if (const auto module = ModuleMatchHall::Now()) module->RequesDynamicInfo();
 }
 
-void UIMatchTableView::OnAwake() {
+void UIMatchTableView::Awake() {
   ModuleMatchHall::DataReady.AddListener<&UIMatchTableView::ShowMatches>(this);
   ModuleMatchHall::OnDynamicRefresh.AddListener<&UIMatchTableView::RefreshContentCell>(this);
+}
+
+void UIMatchTableView::Start() {
+  UITableView::Start();
+  ShowMatches();  // the list may have come before the page
 }
 
 void UIMatchTableView::ShowMatches() {

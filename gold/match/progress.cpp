@@ -87,10 +87,9 @@ void UIMatchWaitMid::ShowStages(const MatchProcessData& process) {
   Slider_process->SetSize({done * width, Slider_process->Size().y});
   stages->DestroyChildren();
   for (int index = 0; index < count; ++index) {
-    Node& marker = stage->node().Clone(stages.Get());
-    marker.Show(true);
-    marker.SetPosition({index * step * width, 0});
-    marker.Get<UIMatchStage>()->Fill(process, index);
+    UIMatchStage& marker = AddCopy(stage, stages);
+    marker.node().SetPosition({index * step * width, 0});
+    marker.Fill(process, index);
   }
 }
 
@@ -225,11 +224,7 @@ void UIMatchSignUp::OnOpen(Arg arg) {
   price_.reset();
   const auto cards = std::ranges::find(cost.m_costList, kRoomCard, &Asset::m_subType);
   if (cards != cost.m_costList.end()) {
-    price_.emplace();
-    price_->m_count = cards->m_count;
-    price_->m_mainType = 1;
-    price_->m_assetNo = -1;
-    price_->m_enough = true;
+    price_ = Asset{{.m_assetNo = -1, .m_count = cards->m_count, .m_mainType = 1, .m_enough = true}};
   }
   Text_count->text = price_ ? Fill("x{0}", price_->m_count) : "数据错误";
 }

@@ -61,10 +61,9 @@ class UIMatchRecord : public UIWindows {
  public:
   Ref<Text> Text_round, Text_rank, Text_score;
   SETTINGS(UIWindows, Text_round, Text_rank, Text_score)
-  CLICKS(UIWindows, OnBtnRecord, OnBtnWait)
+  CLICKS(UIWindows, OnBtnRecord)
   void OnOpen(Arg record) override;
   void OnBtnRecord();
-  void OnBtnWait() { Close(); }
 
  private:
   GC_MATCHREADING RecordData;

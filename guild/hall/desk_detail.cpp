@@ -34,9 +34,7 @@ void UIGuildPlayTableDetail::Show(const GuildRoomData& button) {
   tableName->text = "游戏名称：" + button.RoomType.desc;
   tableRound->text = "局数：" + button.Round();
   tablePlayType->text = "玩法：" + button.GameOptions();
-  GuildDesk empty;
-  empty.seats = button.PlayerNum();
-  ShowSeats(seats, empty, kNoNames);
+  ShowSeats(seats, GuildDesk(button.PlayerNum()), kNoNames);
   Button_join->Show(true);
 }
 
@@ -112,11 +110,9 @@ void GuildDisbandRoom::ShowDesk(const GuildDesk& desk) {
 }
 
 void GuildDisbandRoom::OnClickOkBtn() {
-  CS_CARD_DISMISSGUILDDESKREQ request;
-  request.desk_id = desk_.value().id;
-  request.creater_id = session().user_id;
-  request.team_id = desk_->guild;
-  Vela().SendMessage(request);
+  const GuildDesk& desk = desk_.value();
+  Vela().SendMessage(
+      CS_CARD_DISMISSGUILDDESKREQ{.desk_id = desk.id, .creater_id = session().user_id, .team_id = desk.guild});
 }
 
 void GuildDisbandRoom::OnMsgReleaseDesk(const SC_CARD_DISMISSGUILDDESKRESP& reply) {

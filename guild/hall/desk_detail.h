@@ -38,12 +38,11 @@ class GuildDisbandRoom : public UIGuildWindow {
   Ref<Text> playNameTxt, stateTxt;
   std::vector<Ref<UIDeskSeat>> players;
   SETTINGS(UIGuildWindow, playNameTxt, stateTxt, players)
-  CLICKS(UIGuildWindow, OnClickOkBtn, OnClickCancelBtn)
+  CLICKS(UIGuildWindow, OnClickOkBtn)
 
   void Awake() override;
   void OnOpen(Arg arg) override { ShowDesk(arg.As<GuildDesk>()); }
   void OnClickOkBtn();
-  void OnClickCancelBtn() { Close(); }
 
  protected:
   void ShowDesk(const GuildDesk& desk);

@@ -26,9 +26,7 @@ void UIGuildCreate::OnBtnClickConfirm() {
     return ToastMsg::Instance().ShowMsg("休闲场名称只能包含2到10个汉字或数字哦");
   if (const std::string banned = ShieldWord::IsShieldWord(name); !banned.empty())
     return ToastMsg::Instance().ShowMsg(Fill("名称不能含有【{0}】违禁词，请替换哦", banned));
-  GuildMsgCreateClub request;
-  request.name = name;
-  Vela().SendMessage(request);
+  Vela().SendMessage(GuildMsgCreateClub{.name = name});
 }
 
 void UIGuildCreate::HandlerCreate(const GuildMsgCreateClubResp& reply) {
@@ -80,12 +78,8 @@ void UIGuildJoinView::OnClickSelect(bool history) {
 void UIGuildJoinView::OnBtnClickConfirm() {
   if (pad->digits.empty()) return ToastMsg::Instance().ShowMsg("请输入正确的休闲场ID");
   const UserData& me = DataMgr::Instance().m_MyData.value();
-  V1_JOIN request;
-  request.guild_id = pad->Number();
-  request.img = me.headImgUrl;
-  request.nickname = me.nickName;
-  AskGuild<V1_JOIN>(question_.Next(), request,
-                    [](const GuildReply&) { ToastMsg::Instance().ShowMsg("已发送加入申请，等待管理员同意！"); });
+  const auto sent = [](const GuildReply&) { ToastMsg::Instance().ShowMsg("已发送加入申请，等待管理员同意！"); };
+  AskGuild<V1_JOIN>(question_.Next(), {.guild_id = pad->Number(), .img = me.headImgUrl, .nickname = me.nickName}, sent);
 }
 
 // ---- what became of it ----

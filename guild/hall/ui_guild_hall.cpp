@@ -32,9 +32,7 @@ void UIGuildPlayTableViewItemPlayer::OnRefreshQuickTable(const GuildRoomData& bu
   tuijianTitle->Show(button.QuickRoomData.isShowRecommendIcon.value_or(false));
   btnOpen->Show(button.IsOnline());
   for (const Ref<Node>& other : {btnDetail, btnWatch, tableState}) other->Show(false);
-  GuildDesk empty;
-  empty.seats = button.IsOnline() ? button.PlayerNum() : 0;
-  ShowSeats(playerNodes, empty, kNoNames);
+  ShowSeats(playerNodes, GuildDesk(button.IsOnline() ? button.PlayerNum() : 0), kNoNames);
   if (button.IsOnline())
     ShowTable(button.RoomType.id, button.RoomType.desc, "0/" + button.Round());
   else
@@ -240,12 +238,11 @@ void UIGuildHall::OnBtnClickCreateRoom() {
   pointConfigModel::SendPoint("6");
   if (DataMgr::Instance().m_MyData.value().IsRoomCreator) return Vela().SendMessage(ReconnectMsg());
   const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();
-  CreateRoomData room;
-  room.CreateGuildInfo.emplace();
-  room.CreateGuildInfo->GuildId = guild.id;
-  room.CreateGuildInfo->GuildName = guild.name;
-  room.CreateGuildInfo->GuildData = GuildData{.team_name = guild.name};
-  room.CreateGuildInfo->CType = guild.c_type;
+  const CreateRoomData room{.CreateGuildInfo =
+                                CreateRoomData::GuildInfo{.GuildId = guild.id,
+                                                          .GuildName = guild.name,
+                                                          .CType = guild.c_type,
+                                                          .GuildData = GuildData{.team_name = guild.name}}};
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CREATEROOM, room);
 }
 
@@ -268,8 +265,6 @@ void UIGuildHall::OnBtnClickInvite() {
   pointConfigModel::SendPoint("5");
   OpenInvitation();
 }
-
-void UIGuildHall::OnBtnClickAddCard() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_CARD_VIEW); }
 
 void UIGuildHall::OnBtnJoinGuild() {
   pointConfigModel::SendPoint("7");

@@ -65,8 +65,7 @@ static void FillInvitee(UIGuildMemberSlot& slot, const V2_GET_INVITE_USER_INFO_R
 
 void UIInviteMaster::ShowInvitees(const Invitees& invitees) {
   invitees_ = invitees;
-  invateTable->RowCount = static_cast<int>(invitees.size() + 1) / 2;
-  invateTable->ItemCallback = [this](Node& row, int index) {
+  invateTable->Show((invitees.size() + 1) / 2, [this](Node& row, int index) {
     row.Get<UIBanitRoomAddItem>()->FillRow(index, invitees_.size(), [this](UIGuildMemberSlot& slot, size_t place) {
       FillInvitee(slot, invitees_[place]);
       slot.pressed = [this, user = invitees_[place].id] {
@@ -74,8 +73,7 @@ void UIInviteMaster::ShowInvitees(const Invitees& invitees) {
         Invite(user, clubs_.at(selectView->Chosen()).id);
       };
     });
-  };
-  invateTable->Refresh();
+  });
 }
 
 // ---- by id ----
@@ -162,13 +160,12 @@ static int JoinType() {
 
 void UIInviteMaster::Invite(int user, int origin_guild) {
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
-  V2_PARTNER_INVITE request;
-  request.guild_id = guild.id;
-  request.guild_name = guild.name;
-  request.origin_guild = origin_guild;
-  request.join_type = JoinType();
-  request.inviter_name = DataMgr::Instance().m_MyData.value().nickName;
-  request.users = {user};
+  const V2_PARTNER_INVITE request{.guild_id = guild.id,
+                                  .origin_guild = origin_guild,
+                                  .join_type = JoinType(),
+                                  .inviter_name = DataMgr::Instance().m_MyData.value().nickName,
+                                  .guild_name = guild.name,
+                                  .users = {user}};
   Mark(user, WasInvited);
   AskGuild<V2_PARTNER_INVITE>(
       *this, request, [](const GuildReply&) { ToastMsg::Instance().ShowMsg("邀请成功"); },

@@ -23,10 +23,7 @@ struct V1_MANAGER_MEMBER : GuildRequest {
 // The window may be closed before the answer comes.
 template <class Window>
 static void ReqGuildMemberOption(int guild, MemberOption opt, int memberid, Ref<Window> window) {
-  V1_MANAGER_MEMBER request;
-  request.guild_id = guild;
-  request.memId = std::to_string(memberid);
-  request.opt = opt;
+  const V1_MANAGER_MEMBER request{.guild_id = guild, .memId = std::to_string(memberid), .opt = opt};
   AskGuild<V1_MANAGER_MEMBER>(ThisSignIn(), request, [=](const GuildReply&) {
     ToastMsg::Instance().ShowMsg("操作成功");
     const bool refused = opt == MemberOption::RefuseToJoin || opt == MemberOption::RefuseToLeave;
@@ -164,21 +161,17 @@ void UIGuildMember::ShowMembers(GuildMembers members) {
     return std::pair(member.memberLevel, member.login_time);
   });
   ShowCount(*textNumber, members.size());
-  guildMemberTableview->RowCount = static_cast<int>(members.size());
-  guildMemberTableview->ItemCallback = [members](Node& row, int index) { FillMember(row, members.at(index)); };
-  guildMemberTableview->Refresh();
+  guildMemberTableview->Show(members.size(), [members](Node& row, int index) { FillMember(row, members.at(index)); });
 }
 
 void UIGuildMember::ShowApplications(const std::vector<V1_MEMBER_LIST_RESP_MEMBERS>& applications) {
   ShowCount(*textNumber, applications.size());
   textApplyTip->Show(applications.empty());
-  guildMemberApplyTableview->RowCount = static_cast<int>(applications.size());
-  guildMemberApplyTableview->ItemCallback = [applications](Node& row, int index) {
+  guildMemberApplyTableview->Show(applications.size(), [applications](Node& row, int index) {
     V1_MEMBER_LIST_RESP_MEMBERS application = applications.at(index);
     application.nick = Adapter::CheckName(application.userId, application.nick);
     row.Get<UIGuildMemberApplyTableViewItem>()->ReFreshUI(application);
-  };
-  guildMemberApplyTableview->Refresh();
+  });
 }
 
 void UIGuildMember::OnBtnClickInvite() { OpenInvitation(); }
@@ -215,11 +208,9 @@ static void FillCandidate(UIGuildMemberSlot& slot, const V1_MEMBER_RESP_MEMBERS&
 void UIGuildMemberKickOutView::Reload() {
   ReqGuildMember(question_.Next(), GuildId(), [this](const GuildMembers& all) {
     const GuildMembers members = ToMakeRoom(all);
-    guildMemberKickOutView->RowCount = static_cast<int>(members.size()) / 2 + 1;
-    guildMemberKickOutView->ItemCallback = [members](Node& row, int index) {
+    guildMemberKickOutView->Show(members.size() / 2 + 1, [members](Node& row, int index) {
       row.Get<UIBanitRoomAddItem>()->FillRow(
           index, members.size(), [&](UIGuildMemberSlot& slot, size_t place) { FillCandidate(slot, members[place]); });
-    };
-    guildMemberKickOutView->Refresh();
+    });
   });
 }

@@ -61,10 +61,9 @@ class UIGuildMemberManageTip : public UIGuildWindow {
  public:
   Ref<Text> tips;
   SETTINGS(UIGuildWindow, tips)
-  CLICKS(UIGuildWindow, OnBtnClickCancel, OnBtnClickConfirm)
+  CLICKS(UIGuildWindow, OnBtnClickConfirm)
 
   void OnOpen(Arg member) override;
-  void OnBtnClickCancel() { Close(); }
   void OnBtnClickConfirm();
 
  private:

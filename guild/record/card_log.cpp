@@ -39,8 +39,7 @@ void UIGuildAddHistoryView::OnChangeGuildAddTime() {
   const V2_GUILD_CHARGE_LOG request{.guild = GuildId(), .date = LongDate(ahsview->Chosen())};
   AskGuild<V2_GUILD_CHARGE_LOG>(question_.Next(), request, [this](const V2_GUILD_CHARGE_LOG_RESP& reply) {
     textTip->Show(reply.data.empty());
-    ahTableView->RowCount = static_cast<int>(reply.data.size());
-    ahTableView->ItemCallback = [data = reply.data](Node& row, int index) { FillTransfer(row, data.at(index)); };
-    ahTableView->Refresh();
+    ahTableView->Show(reply.data.size(),
+                      [data = reply.data](Node& row, int index) { FillTransfer(row, data.at(index)); });
   });
 }

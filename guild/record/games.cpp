@@ -5,7 +5,6 @@
 #include "data/pictures/remote_images.h"
 #include "data/tables.h"
 #include "editions/project_mgr.h"
-#include "guild/clubs.h"
 #include "period.h"
 
 // ---- the services ----
@@ -93,14 +92,11 @@ void UIGuildRecordTableViewItem::onBtnRecordHistory() {
 }
 
 void UIGuildRecordTableView::SetData(std::vector<ClubGame> games) {
-  const int count = static_cast<int>(games.size());
-  textApplyTip->Show(!count);
-  list->RowCount = count;
-  list->ItemCallback = [count, games = std::make_shared<std::vector<ClubGame>>(std::move(games))](Node& row,
-                                                                                                  int index) {
-    row.Get<UIGuildRecordTableViewItem>()->ReFreshUI(games->at(index), count - index);
-  };
-  list->Refresh();
+  textApplyTip->Show(games.empty());
+  games_ = std::move(games);
+  list->Show(games_.size(), [this](Node& row, int index) {
+    row.Get<UIGuildRecordTableViewItem>()->ReFreshUI(games_.at(index), static_cast<int>(games_.size()) - index);
+  });
 }
 
 // ---- a day ----
@@ -128,8 +124,7 @@ void UIGuildPersonalRecordView::OnOpen(Arg arg) {
   const auto member = arg.As<RankedMember>();
   textName->text = StringUtils::Stringformat(member.name, 6) + "战绩详情";
   games->node().Show(false);
-  V291_GUILD_PERSONAL_RECORD request;
-  request.guild_id = GuildId();
+  V291_GUILD_PERSONAL_RECORD request{{.guild_id = GuildId()}};
   request.user = member.id;
   request.date = ShortDate(0);
   request.startDate = member.beginDate;

@@ -1,7 +1,5 @@
 #include "ui_guild_record.h"
 
-#include "core/ui/ui_manager.h"
-
 bool MaySeeRanking() {
   const auto guild = GuildDataMgr::Instance().CurGuildInfo();
   if (!guild) return false;
@@ -32,5 +30,3 @@ void UIGuildRecord::Choose() {
   ranking->Show(tab == kRanking);
   history->Show(tab == kHistory);
 }
-
-void UIGuildRecord::onClickBtnHelp() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_RECORD_HELP_VIEW); }

@@ -10,10 +10,8 @@ class UIGuildRecord : public UIGuildWindow {
   Ref<UIChoices> recordSelectView;
   Ref<Node> statistics, ranking, history;
   SETTINGS(UIGuildWindow, recordSelectView, statistics, ranking, history)
-  CLICKS(UIGuildWindow, onClickBtnHelp)
 
   void Start() override;
-  void onClickBtnHelp();
 
  private:
   void Choose();

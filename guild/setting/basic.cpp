@@ -2,7 +2,6 @@
 
 #include "core/storage/user_default.h"
 #include "core/ui/notice_tips.h"
-#include "core/ui/ui_manager.h"
 #include "core/utils.h"
 #include "data/tables.h"
 #include "editions/project_mgr.h"
@@ -50,11 +49,6 @@ void UIBasicPanel::Refresh() {
 }
 
 void UIBasicPanel::OnBtnClickCopyGuildID() { Utils::CopyStr(guildID->text); }
-void UIBasicPanel::OnAddClick() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_CARD_VIEW); }
-void UIBasicPanel::OnAddHistoryClick() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_CARD_HISTORY_VIEW); }
-void UIBasicPanel::OnBtnEnforceDisbandRoom() {
-  UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ENFORCE_DISBAND_ROOM_VIEW);
-}
 
 // ---- how the player sees the desks ----
 
@@ -101,8 +95,6 @@ void UIBasicPanel::OnBtnGameWatchingHelpClick() {
 void UIBasicPanel::OnExitClick() {
   pointConfigModel::SendPoint("1");
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
-  V1_QUIT quit;
-  quit.guild_id = guild.id;
   const auto answered = [](const GuildReply& reply) {
     const std::string text = reply.status ? V1_QUIT::kRefusals.Text(reply.status) : "已成功申请，待管理员审核。";
     if (text.empty()) return;
@@ -111,7 +103,7 @@ void UIBasicPanel::OnExitClick() {
     CloseGuildSetting();
   };
   Ask(Fill("退出{0}休闲场，将无法享受休闲场带来的特权。", StringUtils::AsTyped(guild.name)),
-      [=, this] { SendToGuild<V1_QUIT>(question_.Next(), quit, answered); });
+      [=, this] { SendToGuild<V1_QUIT>(question_.Next(), {.guild_id = guild.id}, answered); });
 }
 
 // What becomes of the cards that are left.
@@ -137,9 +129,8 @@ struct GuildDisband : RequestHallMsgBase<3077> {
 void UIBasicPanel::OnReleaseClick() {
   pointConfigModel::SendPoint("1");
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
-  GuildDisband request;
-  request.team_id = guild.id;
-  ShowNotice({.warnInfo = DissolveText(guild), .onSure = [=] { Vela().SendMessage(request); }});
+  ShowNotice({.warnInfo = DissolveText(guild),
+              .onSure = [id = guild.id] { Vela().SendMessage(GuildDisband{.team_id = id}); }});
 }
 
 void UIBasicPanel::HandlerDisband(const GuildDisbandResp& reply) {

@@ -20,22 +20,18 @@ class UIBasicPanel : public GuildSettingPanel {
   SETTINGS(Component, creatorName, creatorTime, cardNum, guildID, guildPeopleNum, ImageGSelect, generalPanel,
            ImageSSelect, stylePanel, imageShowMaxRoom, imageDisbandRoomAgree, imageWatching, ImageLDS, ImageOBP,
            btndisroom, btnDisbandRoomAgree, btnWatching, relaseImg, exitImg, noExitImg)
-  CLICKS(Component, ShowPage, OnBtnClickCopyGuildID, OnAddClick, OnAddHistoryClick, OnIsShowMaxRoomClick,
-         OnDisbandRoomAllAgreeClick, OnBtnGameWatchingClick, OnBtnGameWatchingHelpClick, OnDeskStyleClick,
-         OnBtnEnforceDisbandRoom, OnExitClick, OnReleaseClick)
+  CLICKS(Component, ShowPage, OnBtnClickCopyGuildID, OnIsShowMaxRoomClick, OnDisbandRoomAllAgreeClick,
+         OnBtnGameWatchingClick, OnBtnGameWatchingHelpClick, OnDeskStyleClick, OnExitClick, OnReleaseClick)
 
   void Awake() override;
   void OnShow() override { Refresh(); }
   void ShowPage(bool style);
   void OnBtnClickCopyGuildID();
-  void OnAddClick();
-  void OnAddHistoryClick();
   void OnIsShowMaxRoomClick();
   void OnDisbandRoomAllAgreeClick();
   void OnBtnGameWatchingClick();
   void OnBtnGameWatchingHelpClick();
   void OnDeskStyleClick(int style);
-  void OnBtnEnforceDisbandRoom();
   void OnExitClick();
   void OnReleaseClick();
 

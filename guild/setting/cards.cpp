@@ -53,10 +53,7 @@ void UIGuildCCard::OnBtnClickC() {
   Ask("转入房卡仅支持休闲场内游戏，确认转入吗？", [=, window = Ref<UIGuildCCard>(this)] {
     if (!window) return;
     window->sent_ = cards;
-    GuildMsgCCard request;
-    request.guild_id = window->GuildId();
-    request.cards = cards;
-    Vela().SendMessage(request);
+    Vela().SendMessage(GuildMsgCCard{.guild_id = window->GuildId(), .cards = cards});
   });
 }
 

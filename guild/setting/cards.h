@@ -34,8 +34,5 @@ class UIGuildCCardTips : public UIWindows {
  public:
   Ref<Text> title;
   SETTINGS(UIWindows, title)
-  CLICKS(UIWindows, OnClickSureBtn)
-
   void OnOpen(Arg limit) override;
-  void OnClickSureBtn() { Close(); }
 };

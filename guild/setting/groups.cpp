@@ -34,10 +34,8 @@ void UIBanitRoomCell::ReFreshUI(int idx, const std::vector<ForbiddenObj>& groups
   infoList->DestroyChildren();
   int place = 0;
   for (const ForbiddenObjUser& each : group.users) {
-    Node& copy = user->node().Clone(infoList.Get());
-    copy.Show(true);
-    PlaceAt(copy, place++);
-    const Ref<UIGuildMemberSlot> slot = copy.Get<UIGuildMemberSlot>();
+    const Ref<UIGuildMemberSlot> slot = AddCopy(user, infoList);
+    PlaceAt(slot->node(), place++);
     slot->Fill(each.userid, each.img, each.name, ::Fill("ID:{0}", each.userid));
     slot->pressed = [=, this] { room->RemoveDeskForbiddenUser(each, groupId, slot->button); };
   }
@@ -116,10 +114,7 @@ void UIBanitRoom::SetDeskForbidden(int user, const std::function<void(bool added
   if (group != banitUsers.end() && group->users.size() >= kFull) return ToastMsg::Instance().ShowMsg("人数已加满");
   adding_ = true;
   action(true);
-  GuildSetDeskForbidden request;
-  request.guild_id = GuildIdOf(*this);
-  request.user = user;
-  request.group_id = selectGroud;
+  const GuildSetDeskForbidden request{.guild_id = GuildIdOf(*this), .user = user, .group_id = selectGroud};
   const auto done = [this](const GuildSetDeskForbiddenResp& reply) {
     adding_ = false;
     ToastMsg::Instance().ShowMsg("添加成功");
@@ -135,11 +130,8 @@ void UIBanitRoom::SetDeskForbidden(int user, const std::function<void(bool added
 void UIBanitRoom::RemoveDeskForbiddenUser(const ForbiddenObjUser& user, const std::string& group,
                                           const Ref<Node>& button) {
   button->Show(false);
-  GuildUnsetDeskForbidden request;
-  request.guild_id = GuildIdOf(*this);
-  request.type = GuildSetDeskForbidden::Remove;
-  request.user = user.userid;
-  request.group_id = group;
+  const GuildUnsetDeskForbidden request{
+      {.guild_id = GuildIdOf(*this), .type = GuildSetDeskForbidden::Remove, .user = user.userid, .group_id = group}};
   const auto done = [=, this](const GuildSetDeskForbiddenResp&) {
     ToastMsg::Instance().ShowMsg("已移除【" + user.name + "】");
     OnShow();
@@ -150,10 +142,8 @@ void UIBanitRoom::RemoveDeskForbiddenUser(const ForbiddenObjUser& user, const st
 }
 
 void UIBanitRoom::DelDeskForbiddenGroup(const std::string& group) {
-  GuildUnsetDeskForbidden request;
-  request.guild_id = GuildIdOf(*this);
-  request.type = GuildSetDeskForbidden::Delete;
-  request.group_id = group;
+  const GuildUnsetDeskForbidden request{
+      {.guild_id = GuildIdOf(*this), .type = GuildSetDeskForbidden::Delete, .group_id = group}};
   AskGuild<GuildUnsetDeskForbidden>(*this, request, [this](const GuildSetDeskForbiddenResp&) {
     ToastMsg::Instance().ShowMsg("已删除");
     OnShow();

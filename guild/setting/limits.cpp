@@ -8,14 +8,12 @@
 using Press = std::function<void(const V1_MEMBER_RESP_MEMBERS&)>;
 
 static void ShowMembers(RecyclingList& list, const GuildMembers& members, const Press& pressed) {
-  list.RowCount = static_cast<int>(members.size());
-  list.ItemCallback = [=](Node& row, int index) {
+  list.Show(members.size(), [=](Node& row, int index) {
     const V1_MEMBER_RESP_MEMBERS member = members.at(index);
     UIGuildMemberSlot& slot = *row.Get<UIGuildMemberSlot>();
     slot.Fill(member.id, member.img, StringUtils::Stringformat(member.name, 7), Fill("ID:{0}", member.id));
     slot.pressed = [=] { pressed(member); };
-  };
-  list.Refresh();
+  });
 }
 
 // ---- who is in ----
@@ -53,11 +51,7 @@ struct V2_GAME_LIMIT : GuildRequest {
 
 void UILittleBlackRoomPanel::SetLimit(const V1_MEMBER_RESP_MEMBERS& member, bool limit) {
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
-  V2_GAME_LIMIT request;
-  request.guild_id = guild.id;
-  request.guild_name = guild.name;
-  request.limitors = {member.id};
-  request.limit = limit;
+  const V2_GAME_LIMIT request{.guild_id = guild.id, .limit = limit, .guild_name = guild.name, .limitors = {member.id}};
   AskGuild<V2_GAME_LIMIT>(*this, request, [=, this](const GuildReply&) {
     const char* text = limit ? "您已将【{0}】添加到小黑屋" : "您已将【{0}】释放出小黑屋";
     ToastMsg::Instance().ShowMsg(Fill(text, StringUtils::Stringformat(member.name, 4)));

@@ -46,7 +46,6 @@ Candidates ToPick(UIBanitRoom& room, GuildMembers members, const ForbiddenObj& g
 
 void UIBanitRoomAddView::Awake() {
   inputField->onValueChanged.AddListener(*this, [this](const std::string& text) { searchBtnX->Show(!text.empty()); });
-  usersTableView->ItemCallback = [this](Node& row, int index) { FillRow(row, index); };
 }
 
 void UIBanitRoomAddView::OnOpen(Arg candidates) {
@@ -64,8 +63,7 @@ void UIBanitRoomAddView::OnClickedBtnX() {
 void UIBanitRoomAddView::Show(const std::vector<Candidate>& members) {
   shown_ = members;
   noTxtTips->Show(members.empty());
-  usersTableView->RowCount = static_cast<int>(members.size() + 1) / 2;
-  usersTableView->Refresh();
+  usersTableView->Show((members.size() + 1) / 2, [this](Node& row, int index) { FillRow(row, index); });
 }
 
 void UIBanitRoomAddView::FillRow(Node& row, int index) {

@@ -59,10 +59,8 @@ void UIWafaPanel::Save(const QuickRooms& rooms, int selected, int recommend_inde
   saving_ = true;
   std::vector<QuickRoomData> list = rooms.QuickRoomList;
   list.emplace_back().isOpenCreateRoom = rooms.IsOpenCreateRoom;  // the one without a game says whether others may be
-  V1_ONE_KEY_TYPE request;
-  request.guild_id = GuildIdOf(*this);
-  request.quick_room_date = ToJson(list);
-  request.recommend_index = std::max(recommend_index, 0);
+  const V1_ONE_KEY_TYPE request{
+      .quick_room_date = ToJson(list), .guild_id = GuildIdOf(*this), .recommend_index = std::max(recommend_index, 0)};
   const auto agreed = [=, panel = Ref<UIWafaPanel>(this)](const GuildReply&) {
     ToastMsg::Instance().ShowMsg("设置成功!");
     GuildDataMgr& clubs = GuildDataMgr::Instance();

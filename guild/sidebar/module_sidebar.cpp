@@ -99,11 +99,7 @@ void SidebarAgreeOrNotFriendJoinView::OnOpen(Arg arg) {
 }
 
 void SidebarAgreeOrNotFriendJoinView::Answer(int opt_type) {
-  CS_HANDLE_CHANGE_FRIENDDESKREQUEST answer;
-  answer.nick_name = data.nick_name;
-  answer.desk_id = data.desk_id;
-  answer.opt_user_id = data.user_id;
-  answer.opt_type = opt_type;
-  Vela().SendMessage(answer);
+  Vela().SendMessage(CS_HANDLE_CHANGE_FRIENDDESKREQUEST{
+      .nick_name = data.nick_name, .desk_id = data.desk_id, .opt_user_id = data.user_id, .opt_type = opt_type});
   Close();
 }

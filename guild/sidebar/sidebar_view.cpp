@@ -4,7 +4,6 @@
 #include "core/utils.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
-#include "guild/clubs.h"
 #include "module_sidebar.h"
 #include "net/socket_mgr.h"
 #include "room/desk_again/desk_again.h"
@@ -19,9 +18,7 @@ struct CS_GET_FRIENDDESKSREQUEST : RequestHallMsgBase<3048> {
 };
 
 static void ReqSidebarSwichDeskData() {
-  CS_GET_FRIENDDESKSREQUEST request;
-  request.desk_type = CurrentRoom()->GuildId > 0 ? 3 : 0;
-  Vela().SendMessage(request);
+  Vela().SendMessage(CS_GET_FRIENDDESKSREQUEST{.desk_type = CurrentRoom()->GuildId > 0 ? 3 : 0});
 }
 
 void SidebarView::Awake() {
@@ -95,26 +92,21 @@ struct V2_INVITE : GuildRequest {
 
 static V2_INVITE ToTable(const RoomData& room, const std::vector<int>& users) {
   const UserData& me = DataMgr::Instance().m_MyData.value();
-  V2_INVITE request;
-  request.user_name = me.nickName;
-  request.user_img = me.headImgUrl;
-  request.options = room.PlayType;
-  request.game = room.DeskId;
-  request.player = room.MaxPlayerNum();
-  request.members = users;
-  request.options_name = room.getRoomRuleDesc();
-  request.guild_id = room.GuildId;
-  request.type = 100;
-  request.guild_name = room.GuildName;
-  request.round = room.MaxRound;
-  return request;
+  return {.user_name = me.nickName,
+          .user_img = me.headImgUrl,
+          .options = room.PlayType,
+          .game = room.DeskId,
+          .player = room.MaxPlayerNum(),
+          .members = users,
+          .options_name = room.getRoomRuleDesc(),
+          .guild_id = room.GuildId,
+          .type = 100,
+          .guild_name = room.GuildName,
+          .round = room.MaxRound};
 }
 
 static void ByServer(const RoomData& room, const std::vector<int>& users) {
-  CS_INVIT_FRIENDREQUEST request;
-  request.friend_ids = users;
-  request.desk_id = room.DeskId;
-  Vela().SendMessage(request);
+  Vela().SendMessage(CS_INVIT_FRIENDREQUEST{.friend_ids = users, .desk_id = room.DeskId});
 }
 
 static void ByClub(const V2_INVITE& request, const std::function<void()>& failed = {}) {
@@ -127,9 +119,7 @@ void SidebarInviteView::Awake() {
   Vela().RegisterMsgLinster(3056, *this, &SidebarInviteView::InviteFriendResp);
   sidebarInviteMemberView->invite = [this](int index) { InviteOne(index); };
   ShowInviteAll(false);
-  CS_GET_FRIENDSREQUEST request;
-  request.desk_id = CurrentRoom()->DeskId;
-  Vela().SendMessage(request);
+  Vela().SendMessage(CS_GET_FRIENDSREQUEST{.desk_id = CurrentRoom()->DeskId});
 }
 
 void SidebarInviteView::ShowInviteAll(bool able) {
@@ -348,10 +338,8 @@ void SidebarJoinDeskView::OnOpen(Arg arg) {
 
 void SidebarJoinDeskView::OnBtnJoin() {
   if (CurrentRoom()->GuildId < 1) {
-    CS_CHANGE_FRIENDDESKREQUEST request;
-    request.desk_id = tableInfo.id;
-    request.nick_name = DataMgr::Instance().m_MyData.value().nickName;
-    return Vela().SendMessage(request);
+    const std::string& name = DataMgr::Instance().m_MyData.value().nickName;
+    return Vela().SendMessage(CS_CHANGE_FRIENDDESKREQUEST{.desk_id = tableInfo.id, .nick_name = name});
   }
   ModuleSidebar::Now()->LeaveFor([desk = tableInfo] {
     constexpr int kFromSidebar = 54;

@@ -43,9 +43,7 @@ void ModuleHistoryRecord::HandleMessage(SC_QUERY_SUMMARYLIST_RESPONSE msg) {
 }
 
 void ModuleHistoryRecord::C2SHistoryDetail(std::string summaryId) {
-  CS_QUERY_SUMMARYDETAIL_REQUEST request;
-  request.summaryid = summaryId;
-  Vela().SendMessage(request);
+  Vela().SendMessage(CS_QUERY_SUMMARYDETAIL_REQUEST{.summaryid = summaryId});
 }
 
 void ModuleHistoryRecord::HandMessgeDetail(SC_QUERY_SUMMARYDETAIL_RESPONSE msg) {
@@ -58,8 +56,6 @@ void ModuleHistoryRecord::HandMessgeDetail(SC_QUERY_SUMMARYDETAIL_RESPONSE msg) 
                                                             if (window) window->TableInit(msg);
                                                           });
 }
-
-void ModuleHistoryRecord::OnOpenOtherRecord() { UIManager::Instance().OpenWindow("HistoryRecord/UICheckRecord"); }
 
 void ModuleHistoryRecord::MakeShareMessge(const SC_MARK_SHAREITEMRESPONSE& msg) {
   if (msg.error_code || msg.shareid.empty()) return ToastMsg::Instance().ShowMsg("分享失败，请重新尝试！！！");

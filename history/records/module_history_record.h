@@ -7,12 +7,11 @@ class ModuleHistoryRecord : public BusinessModule {
  public:
   ModuleHistoryRecord();
   void Show(Arg) override;
+  void C2SHistoryDetail(std::string summaryId);  // a club's records ask for it, too
 
  private:
   void HandleMessage(SC_QUERY_SUMMARYLIST_RESPONSE msg);
-  void C2SHistoryDetail(std::string summaryId);  // a club's records ask for it, too
   void HandMessgeDetail(SC_QUERY_SUMMARYDETAIL_RESPONSE msg);
-  void OnOpenOtherRecord();
   void MakeShareMessge(const SC_MARK_SHAREITEMRESPONSE& msg);
-  OPERATIONS(ModuleHistoryRecord, C2SHistoryDetail, OnOpenOtherRecord)
+  OPERATIONS(ModuleHistoryRecord, C2SHistoryDetail)
 };

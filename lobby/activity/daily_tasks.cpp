@@ -32,11 +32,7 @@ void UIAct_DT_Item::RefreshUI(int idx, const Task_info& task) {
 
 // ---- all of them ----
 
-struct ActivityReply {
-  int errCode = 0;
-  FIELDS(ActivityReply, errCode)
-};
-struct DailyTasks : ActivityReply {
+struct DailyTasks : PlatformReply {
   std::vector<Task_info> task_info;
   FIELDS(DailyTasks, task_info)
 };
@@ -60,13 +56,13 @@ void UIAct_DailyTask::RefreshData() {
 }
 
 void UIAct_DailyTask::GetAward(int task_id, const std::string& tip) {
-  const auto answered = [panel = Ref<UIAct_DailyTask>(this), tip](const ActivityReply& reply) {
+  const auto answered = [panel = Ref<UIAct_DailyTask>(this), tip](const PlatformReply& reply) {
     if (reply.errCode) return ToastMsg::Instance().ShowMsg("奖励已经领过了");
     ToastMsg::Instance().ShowMsg(tip);
     GlobalEvent::RefreshAts.Invoke();
     if (panel) panel->RefreshData();
   };
-  ClaimReward(ActivityPath("lockmethod/gettaskaward", kDailyTasks), HttpClient::As<ActivityReply>(answered),
+  ClaimReward(ActivityPath("lockmethod/gettaskaward", kDailyTasks), HttpClient::As<PlatformReply>(answered),
               ToJson(GetTaskAwardReq{task_id}));
 }
 

@@ -11,15 +11,14 @@ struct AccumAward {  // for having signed in so often
   FIELDS(AccumAward, accumulate, items)
 };
 
-struct SignInState {
-  int errCode = 0;
+struct SignInState : PlatformReply {
   std::string ErrMsg;
   int today_signin = 0;  // 1: the player has signed in today
   int accumulate_signin = 0;
   std::map<std::string, std::vector<AwardItem>> daily_award_for_client;  // "day1" to "day7"
   std::vector<AccumAward> accum_award_for_client;
   std::map<std::string, std::string> accumulate_award_status;  // by the count: "1" can be claimed, "2" was
-  FIELDS(SignInState, errCode, ErrMsg, today_signin, accumulate_signin, daily_award_for_client, accum_award_for_client,
+  FIELDS(SignInState, ErrMsg, today_signin, accumulate_signin, daily_award_for_client, accum_award_for_client,
          accumulate_award_status)
 
   enum class Today { Signed, UnSigned, CanClaim };

@@ -9,7 +9,6 @@
 #include "editions/project_mgr.h"
 #include "engine/config.h"
 #include "identity_number.h"
-#include "lobby/login/module_login.h"
 #include "lobby/play_time/module_anti_addiction.h"
 
 constexpr int kAdult = 18;
@@ -55,11 +54,7 @@ struct Strategy {
   std::string certification;
   FIELDS(Strategy, certification)
 };
-struct StrategyReply {
-  int errCode = 0;
-  std::optional<Strategy> data;
-  FIELDS(StrategyReply, errCode, data)
-};
+using StrategyReply = DataReply<std::optional<Strategy>>;
 
 void ModuleCertificatl::requestStrategy() {
   if (authedState) return;
@@ -81,16 +76,15 @@ struct Certificate {
   std::string status, name;  // "0": certified
   FIELDS(Certificate, status, name)
 };
-struct CertificateReply {
-  int errCode = 0;
-  std::optional<Certificate> data;
-  FIELDS(CertificateReply, errCode, data)
-  bool IsCertified() const { return !errCode && data && data->status == "0"; }
-};
+using CertificateReply = DataReply<std::optional<Certificate>>;
+
+static bool IsCertified(const CertificateReply& reply) {
+  return !reply.errCode && reply.data && reply.data->status == "0";
+}
 
 void ModuleCertificatl::requestCertificationStatus(QuestType questType) {
   AskIdentity<CertificateReply>("v1/query/bind/status", [this, questType](const CertificateReply& reply) {
-    const bool isCertified = reply.IsCertified();
+    const bool isCertified = IsCertified(reply);
     if (isCertified) {
       authedState = true;
       UserDefault::Instance().SetStringForKey(NameKey(), reply.data->name);
@@ -122,7 +116,7 @@ void ModuleCertificatl::RequestAuth(const std::string& name, const std::string& 
   const auto answered = HttpClient::As<CertificateReply>([this, number](const CertificateReply& reply) {
     // What was typed is only proved by a certificate of its own: the account may have had one before.
     const bool hadOne = reply.errCode == kCertified || reply.errCode == kAlreadyCertified;
-    if (!reply.IsCertified() && !hadOne) {
+    if (!IsCertified(reply) && !hadOne) {
       if (!reply.errCode) return ToastMsg::Instance().ShowMsg("认证失败");
       const auto refusal = kRefusals.find(reply.errCode);
       if (refusal != kRefusals.end()) ToastMsg::Instance().ShowMsg(refusal->second);
@@ -142,11 +136,7 @@ void ModuleCertificatl::RequestAuth(const std::string& name, const std::string& 
 
 // ---- the age ----
 
-struct AgeReply {
-  int errCode = 0;
-  int data = 0;  // 0: not known
-  FIELDS(AgeReply, errCode, data)
-};
+using AgeReply = DataReply<int>;  // 0: not known
 
 void ModuleCertificatl::requestUserAge() {
   AskIdentity<AgeReply>("v1/prevention/getAge", [this](const AgeReply& reply) {

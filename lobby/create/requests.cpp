@@ -45,12 +45,8 @@ static CreateRoomMsgReq Build(Draft& draft) {
   desk.m_difen = draft.base;
   ways.Finish(draft);
 
-  CreateRoomMsgReq request;
-  request.desk = desk;
-  request.gps = OwnPlace();
-  request.change_desk = ways.change_desk;
-  request.from_id = draft.guild ? draft.guild->From : 0;
-  return request;
+  return {
+      .desk = desk, .gps = OwnPlace(), .change_desk = ways.change_desk, .from_id = draft.guild ? draft.guild->From : 0};
 }
 
 CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, std::vector<int> gameOptions, int roundNum, const Guild& guild) {

@@ -11,12 +11,11 @@
 #include "engine/config.h"
 #include "net/http/http_client.h"
 
-struct AccountReply {
-  int errCode = 0;
+struct AccountReply : PlatformReply {
   int status = 0;      // 1: the deletion waits
   int guildCount = 0;  // clubs that the player still holds
   int time = 0;        // of the deletion, in seconds
-  FIELDS(AccountReply, errCode, status, guildCount, time)
+  FIELDS(AccountReply, status, guildCount, time)
 };
 
 static void AskAccounts(const std::string& path, const char* waiting, std::function<void(const AccountReply&)> answer) {

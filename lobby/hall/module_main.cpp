@@ -10,6 +10,7 @@
 #include "editions/project_mgr.h"
 #include "lobby/activity/activity.h"
 #include "lobby/certification/certificatl.h"
+#include "lobby/shop/shop.h"
 #include "net/http/http_client.h"
 #include "net/socket_mgr.h"
 #include "sdk/device.h"
@@ -33,11 +34,7 @@ std::vector<HallEntry> HallEntry::Content() const {
   return FromJson<Folder>(R"({"tiles":)" + list + "}").tiles;
 }
 
-struct HallUIMsg {
-  int errCode = 0;
-  std::optional<HallData> data;
-  FIELDS(HallUIMsg, errCode, data)
-};
+using HallUIMsg = DataReply<std::optional<HallData>>;
 
 void ModuleMain::ReqMainUI(const Object& visit) {
   const UserData& me = DataMgr::Instance().m_MyData.value();
@@ -126,14 +123,27 @@ void ModuleMain::OnClickMenu(std::string name) {
     std::function<void()> run;
   };
   const auto window = [](const char* path) { return [=] { UIManager::Instance().OpenWindow(path); }; };
+  const auto module = [](const char* name, Arg arg = {}) {
+    return [=] { ModuleManager::Instance().ShowModule(name, arg); };
+  };
   const auto help = [] { UIManager::Instance().OpenPage(UIDef::UI_HELP_INFO); };
   const auto certify = [] { ModuleManager::Find<ModuleCertificatl>()->requestCertificationStatus(QuestType::MAIN); };
   static const std::map<std::string, Action> actions{
+      {"创建房间", {"", [] { Now()->OnClickCreateRoom(); }}},
+      {"加入房间", {"29", module(ModuleDef::MODULE_JOINROOM)}},
+      {"休闲场", {"31", module(ModuleDef::MODULE_CUR_GUILD())}},
+      {"金币场", {"32", module(ModuleDef::MODULE_GOLD_LOGIN, GoldType::Gold)}},
+      {"比赛场", {"", ShowMatchHall}},
+      {"个人信息", {"33", window(UIDef::UI_MAIN_PLAYERINFO)}},
+      {"签到", {"27", [] { UIAct_Main::OpenActivity(UIAct_Main::SignInRewards); }}},
+      {"邮件", {"", window(UIDef::UI_EMAIL)}},
+      {"金币", {"", module(ModuleDef::MODULE_SHOP, ShopTab::coin)}},
+      {"房卡", {"", module(ModuleDef::MODULE_SHOP, ShopTab::diamond)}},
       {"实名认证", {"21", certify}},
       {"帮助", {"22", help}},
       {"玩法", {"22", help}},
-      {"设置", {"23", [] { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SETING, false); }}},
-      {"战绩", {"24", [] { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_HISTORYRECORD); }}},
+      {"设置", {"23", module(ModuleDef::MODULE_SETING, false)}},
+      {"战绩", {"24", module(ModuleDef::MODULE_HISTORYRECORD)}},
       {"客服", {"", [] { StartSupportChat("大厅"); }}},
       {"吐槽", {"", window(UIDef::UI_FEEDBACK)}},
       {"反馈", {"", window(UIDef::UI_FEEDBACK)}},

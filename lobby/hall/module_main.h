@@ -47,7 +47,7 @@ class ModuleMain : public BusinessModule, public IReleasWhenChangeProj {
   void OnClickCreateRoom();
   void OnClickModule(const HallEntry& tile);
   void OnClickMenu(std::string name);
-  void ShowMatchHall();
+  static void ShowMatchHall();
   OPERATIONS(ModuleMain, OnClickCreateRoom)
 
   void ReleaseWhenChangeProj() override { hallUIData.reset(); }

@@ -2,12 +2,10 @@
 
 #include "core/global_event.h"
 #include "core/module_def.h"
-#include "core/ui/ui_manager.h"
 #include "data/pictures/remote_images.h"
 #include "data/tables.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
-#include "lobby/activity/activity.h"
 #include "lobby/certification/certificatl.h"
 #include "lobby/shop/payment.h"
 #include "net/http/http_client.h"
@@ -52,45 +50,7 @@ void UIMain::ShowCreateButton() {
   createText->text = returns ? "返回房间" : "创建房间";
 }
 
-void UIMain::OnClickCreateRoom() {
-  if (const auto hall = ModuleMain::Now()) hall->OnClickCreateRoom();
-}
-
-void UIMain::OnClickJoinRoom() {
-  pointConfigModel::SendPoint("29");
-  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_JOINROOM);
-}
-
-void UIMain::OnBtnGuild() {
-  pointConfigModel::SendPoint("31");
-  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CUR_GUILD());
-}
-
-void UIMain::OnBtnCreateCoinRoom() {
-  pointConfigModel::SendPoint("32");
-  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GOLD_LOGIN, GoldType::Gold);
-}
-
-void UIMain::OnEnterMatchHall() { ModuleMain::Now()->ShowMatchHall(); }
-
-void UIMain::OnBtnBtnUser() {
-  pointConfigModel::SendPoint("33");
-  UIManager::Instance().OpenWindow(UIDef::UI_MAIN_PLAYERINFO);
-}
-
-void UIMain::OnBtnSignTask() {
-  pointConfigModel::SendPoint("27");
-  UIAct_Main::OpenActivity(UIAct_Main::SignInRewards);
-}
-
-void UIMain::OnBtnEmail() { UIManager::Instance().OpenWindow(UIDef::UI_EMAIL); }
-
-void UIMain::OnClickCardShopBtn() { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SHOP, ShopTab::diamond); }
-void UIMain::OnClickGoldShopBtn() { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SHOP, ShopTab::coin); }
-
-void UIMain::OnClickMenu(std::string name) {
-  if (const auto hall = ModuleMain::Now()) hall->OnClickMenu(name);
-}
+void UIMain::OnClickMenu(std::string name) { ModuleMain::Now()->OnClickMenu(name); }
 
 void UILvseGame::OnBtnJubao() {
   OpenUrl(Fill("{0}/report/toReportView?game_id={1}&user_id={2}", HttpConst::TBHY_ACTIVITY(), ProjectMgr::Now().Appid,

@@ -10,23 +10,12 @@ class UIMain : public UIPage {
   std::vector<Ref<Node>> NormalShow, ReviewShow;  // what only the hall has, and only its reduced form
   SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, createText, NormalShow,
            ReviewShow)
-  CLICKS(UIPage, OnClickCreateRoom, OnClickJoinRoom, OnBtnGuild, OnBtnCreateCoinRoom, OnEnterMatchHall, OnBtnBtnUser,
-         OnBtnSignTask, OnBtnEmail, OnClickMenu, OnClickCardShopBtn, OnClickGoldShopBtn)
+  CLICKS(UIPage, OnClickMenu)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
   void Start() override;
-  void OnClickCreateRoom();
-  void OnClickJoinRoom();
-  void OnBtnGuild();
-  void OnBtnCreateCoinRoom();
-  void OnEnterMatchHall();
-  void OnBtnBtnUser();
-  void OnBtnSignTask();
-  void OnBtnEmail();
   void OnClickMenu(std::string name);
-  void OnClickCardShopBtn();
-  void OnClickGoldShopBtn();
 
  private:
   void OnRefreshAts();

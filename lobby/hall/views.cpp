@@ -118,13 +118,13 @@ void HallModuleView::Fill(std::vector<HallEntry> tiles) {
   page = (static_cast<int>(tiles.size()) + prePageCount - 1) / prePageCount;
   const Vec2 size = node().Size(), cell{size.x / 5, size.y / 2};
   for (int i = 0; i < static_cast<int>(tiles.size()); ++i) {
-    Node& tile = item->node().Clone(&*content);
+    HallModuleItemView& entry = AddCopy(item, content);
+    Node& tile = entry.node();
     const int column = i % 5, row = i % prePageCount / 5, on = i / prePageCount;
     tile.SetInset(Edge::Left, on * size.x + column * cell.x, cell.x);
     tile.SetInset(Edge::Top, row * cell.y, cell.y);
     tile.name = tiles[i].name;
-    tile.Show(true);
-    tile.Get<HallModuleItemView>()->SetContent(tiles[i]);
+    entry.SetContent(tiles[i]);
   }
   for (int i = 0; i < toggleGroup->Count(); ++i) toggleGroup->Child(i).Show(page > 1 && i < page);
   Turn(std::clamp(targetIndex, 0, std::max(page - 1, 0)));

@@ -34,15 +34,13 @@ void ModuleJoinRoom::Show(Arg) { UIManager::Instance().OpenWindow(UIDef::UI_JOIN
 void ModuleJoinRoom::SendJoinRoom(const DeskToJoin& room) {
   const std::string place = AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr);
   const Coordinates at = CoordinatesOf(place);
-  CS_CARD_JOINDESKREQ request;
-  request.desk_id = room.desk;
-  request.extra = ToJson(JoinExtra{"0", place, place, place, at.m_posLat, at.m_posLon});
-  request.gps = place;
-  request.play_again = room.again;
-  request.team_id = room.guild;
-  request.change_desk = room.change_desk;
-  request.support_playtype = ProjectMgr::Tables().getSupportPlaytypes;
-  Vela().SendMessage(request);
+  Vela().SendMessage(CS_CARD_JOINDESKREQ{.desk_id = room.desk,
+                                         .extra = ToJson(JoinExtra{"0", place, place, place, at.m_posLat, at.m_posLon}),
+                                         .gps = place,
+                                         .play_again = room.again,
+                                         .team_id = room.guild,
+                                         .change_desk = room.change_desk,
+                                         .support_playtype = ProjectMgr::Tables().getSupportPlaytypes});
 }
 
 void ModuleJoinRoom::OnMsgJoinRoom(const SC_CARD_JOINDESKRESP& msg) {

@@ -73,12 +73,7 @@ void ModuleLogin::Login(LOGIN_TYPE pt) {
   });
 }
 
-struct UserCenterLoginRes {
-  int errCode = 0;
-  std::string errDesc;
-  std::optional<UserData> data;
-  FIELDS(UserCenterLoginRes, errCode, errDesc, data)
-};
+using UserCenterLoginRes = DataReply<std::optional<UserData>>;
 
 static void Clean(UserData& user) {
   user.headImgUrl = web::Unescape(user.headImgUrl);
@@ -126,12 +121,7 @@ struct AssestData {
   int assetId = 0, assetCount = 0;
   FIELDS(AssestData, assetId, assetCount)
 };
-struct AssestLoginRes {
-  int errCode = 0;
-  std::string errDesc;
-  std::vector<AssestData> data;
-  FIELDS(AssestLoginRes, errCode, errDesc, data)
-};
+using AssestLoginRes = DataReply<std::vector<AssestData>>;
 
 void ModuleLogin::RequestAssetCenter() {
   const auto answered = [](const AssestLoginRes& reply) {
@@ -204,12 +194,7 @@ struct TokenData {
   int expiresIn = 0;
   FIELDS(TokenData, refreshToken, accessToken, expiresIn)
 };
-struct RefreshTokenRes {
-  int errCode = 0;
-  std::string errDesc;
-  std::optional<TokenData> data;
-  FIELDS(RefreshTokenRes, errCode, errDesc, data)
-};
+using RefreshTokenRes = DataReply<std::optional<TokenData>>;
 
 void ModuleLogin::OnTokenExpired(bool needReLogin) {
   if (!DataMgr::Instance().m_MyData) return;  // a late answer to somebody who has left

@@ -56,12 +56,7 @@ void UILogin::Login(const char* point, LOGIN_TYPE type) {
 }
 
 void UILogin::OnSelectedProject() { ModuleProjectSelector::ChooseAgain(); }
-
-void UILogin::ShowProtolPanel() { UIManager::Instance().OpenWindow("Login/UIProtolWindows"); }
-void UILogin::ShowProjectProtolPanel() { UIManager::Instance().OpenWindow("Login/UIProjectProtolWindows"); }
-void UILogin::ShowPrivacyProtolPanel() { UIManager::Instance().OpenWindow("Login/UIPrivacyProtolWindows"); }
 void UILogin::OnKeFu() { StartSupportChat("登录"); }
-void UILogin::OnBtnSlts() { UIManager::Instance().OpenWindow(UIDef::UI_NOTICETIPS_SLTS); }
 
 // ---- the privacy text ----
 

@@ -12,7 +12,7 @@ class UILogin : public UIPage {
   Ref<Text> diquText;
   SETTINGS(UIPage, checkBox, openIdInput, traveler, phone, apple, weixin, vivo, diquText)
   CLICKS(UIPage, OnBtnSdkLogin, OnBtnTravelerLogin, OnBtnWeixinLogin, OnBtnAppleLogin, OnBtnPhoneLogin,
-         OnSelectedProject, ShowProtolPanel, ShowProjectProtolPanel, ShowPrivacyProtolPanel, OnKeFu, OnBtnSlts)
+         OnSelectedProject, OnKeFu)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
@@ -24,11 +24,7 @@ class UILogin : public UIPage {
   void OnBtnAppleLogin() { Login("36", LOGIN_TYPE::GC_LOGIN); }
   void OnBtnPhoneLogin() { Login("35", LOGIN_TYPE::MSG_LOGIN); }
   void OnSelectedProject();
-  void ShowProtolPanel();
-  void ShowProjectProtolPanel();
-  void ShowPrivacyProtolPanel();
   void OnKeFu();
-  void OnBtnSlts();
 
  private:
   bool CheckIsChoiceProtol();  // else says what is missing

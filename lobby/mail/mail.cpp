@@ -84,9 +84,8 @@ void UIEmail::GetEmailList(EmailType category) {
     if (category == shown) RefreshData();
     RefreshRedPoint();
   });
-  MailListQuestion question;
-  question.category = category;
-  HttpClient::Instance().DefPost(*this, MailPath("query/maillist/"), take, ToJson(question));
+  HttpClient::Instance().DefPost(*this, MailPath("query/maillist/"), take,
+                                 ToJson(MailListQuestion{.category = category}));
 }
 
 void UIEmail::RefreshData() {
@@ -118,9 +117,7 @@ void UIEmail::GetEmailContent(const std::string& id) {
     RefreshData();
     RefreshRedPoint();
   });
-  OneMailQuestion question;
-  question.mail_id = id;
-  HttpClient::Instance().DefPost(*this, MailPath("query/mail/"), open, ToJson(question));
+  HttpClient::Instance().DefPost(*this, MailPath("query/mail/"), open, ToJson(OneMailQuestion{.mail_id = id}));
 }
 
 void UIEmail::ChangeAll(const char* operation) {
@@ -128,9 +125,7 @@ void UIEmail::ChangeAll(const char* operation) {
     if (reply.status) return ToastMsg::Instance().ShowMsg("请求失败！");
     GetEmailList(category);
   });
-  MailBoxQuestion question;
-  question.category = shown;
-  HttpClient::Instance().DefPost(*this, MailPath(operation), answered, ToJson(question));
+  HttpClient::Instance().DefPost(*this, MailPath(operation), answered, ToJson(MailBoxQuestion{.category = shown}));
 }
 
 // ---- a mail ----
@@ -152,11 +147,7 @@ void UIEmailContent::OnOpen(Arg arg) {
   rcvBtn->Show(hasRewards && !isClaimed);
   deleteBtn->Show(!hasRewards || isClaimed);
   GiftContent->content->DestroyChildren();
-  for (const MailReward& reward : mail.rewards) {
-    Node& place = gift->node().Clone(GiftContent->content.Get());
-    place.Show(true);
-    place.Get<GiftItem>()->SetContent(reward, isClaimed);
-  }
+  for (const MailReward& reward : mail.rewards) AddCopy(gift, GiftContent->content).SetContent(reward, isClaimed);
   SettleRewards(*GiftContent, mail.rewards.size());
 }
 
@@ -173,7 +164,5 @@ void UIEmailContent::Change(const char* operation, bool isClaim) {
     if (const Ref<UIEmail> mailbox = Mailbox()) mailbox->GetEmailList();
     if (window) window->Close();
   };
-  OneMailQuestion question;
-  question.mail_id = mailid;
-  ClaimReward(MailPath(operation), HttpClient::As<MailOperResp>(answered), ToJson(question));
+  ClaimReward(MailPath(operation), HttpClient::As<MailOperResp>(answered), ToJson(OneMailQuestion{.mail_id = mailid}));
 }

@@ -3,7 +3,6 @@
 #include "core/global_event.h"
 #include "core/module_def.h"
 #include "core/release_manager.h"
-#include "core/storage/user_default.h"
 #include "core/ui/ui_manager.h"
 #include "data/tables.h"
 #include "lobby/game_director.h"
@@ -25,7 +24,7 @@ void ModuleProjectSelector::Show(Arg arg) {
   BusinessModule::Show(arg);
   if (!NeedSelectedProj) return ChangeProject2Login();
   ReleaseManager::Instance().OnChangeProj();
-  UIManager::Instance().OpenPage(UIDef::UI_PROJECTSELECTOR, {}, {}, true);
+  UIManager::Instance().OpenCommonPage(UIDef::UI_PROJECTSELECTOR);
 }
 
 void ModuleProjectSelector::ChooseAgain() {

@@ -4,7 +4,6 @@
 
 #include "engine/files.h"
 #include "engine/layout.h"
-#include "engine/stage.h"
 #include "lobby/game_director.h"
 #include "module_project_selector.h"
 #include "sdk/location.h"

@@ -8,7 +8,7 @@
 #include "core/ui/ui_manager.h"
 #include "data/user.h"
 #include "engine/config.h"
-#include "lobby/login/module_login.h"
+#include "lobby/login/strategies.h"
 
 using Step = ModulePhoneBind::Step;
 
@@ -21,12 +21,7 @@ struct PhoneAnswer {
   std::string telphone, desc;
   FIELDS(PhoneAnswer, bind, result, telphone, desc)
 };
-struct PhoneReply {
-  int errCode = 0;
-  std::string errDesc;
-  std::optional<PhoneAnswer> data;  // refusals may do without
-  FIELDS(PhoneReply, errCode, errDesc, data)
-};
+using PhoneReply = DataReply<std::optional<PhoneAnswer>>;  // refusals may do without
 
 static void AskPhones(const std::string& url, const std::string& json, std::function<void(const PhoneReply&)> answer) {
   HttpClient::Instance().SentPostHaveHeadAsync(ThisSignIn(), url, HttpClient::As<PhoneReply>(answer), json);

@@ -14,12 +14,11 @@ class UIAntiAddiction : public UIWindows {
   Ref<Node> state1, state2, clock;
   Ref<Text> Text_title, clockTime;
   SETTINGS(UIWindows, state1, state2, clock, Text_title, clockTime)
-  CLICKS(UIWindows, OnConfirm, OnRealName)
+  CLICKS(UIWindows, OnRealName)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
   void Update() override;
-  void OnConfirm() { Close(); }
   void OnRealName();
 
  private:

@@ -61,11 +61,7 @@ struct AssetData {
   std::vector<AssetsRecord> content;
   FIELDS(AssetData, content)
 };
-struct AssestRecordRes {
-  int errCode = 0;
-  std::optional<AssetData> data;
-  FIELDS(AssestRecordRes, errCode, data)
-};
+using AssestRecordRes = DataReply<std::optional<AssetData>>;
 
 void UIPlayerInfo::RequestAssetsRecord() {
   const auto show = HttpClient::As<AssestRecordRes>([this](const AssestRecordRes& reply) {

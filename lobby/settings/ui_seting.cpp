@@ -4,7 +4,6 @@
 #include "core/module_def.h"
 #include "core/storage/user_default.h"
 #include "core/ui/toast.h"
-#include "core/ui/ui_manager.h"
 #include "editions/feedback.h"
 #include "engine/config.h"
 #include "module_seting.h"
@@ -60,8 +59,6 @@ void UISeting::OnBtnDismiss() {
   ModuleManager::Instance().SendMessage(ModuleDef::MODULE_ROOM, "DismissRoom");
   Close();
 }
-
-void UISeting::ShowPanel(std::string path) { UIManager::Instance().OpenWindow(path); }
 
 void UISeting::ShowLicenses() {
   OpenUrl(config::Text("download_server") + "/StaticLicense/license/hainan/license.html");

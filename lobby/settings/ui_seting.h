@@ -10,7 +10,7 @@ class UISeting : public UIWindows {
   Ref<CheckBox> select3D;          // tables are drawn in three dimensions
   Ref<Node> btnExit, btnDismiss, terms, bgToggles;
   SETTINGS(UIWindows, m_SliderSound, m_SliderMusic, t_card1, t_card2, select3D, btnExit, btnDismiss, terms, bgToggles)
-  CLICKS(UIWindows, OnBtnExit, OnBtnDelAccount, OnBtnDismiss, ShowPanel, ShowLicenses, OnBgToggleClick)
+  CLICKS(UIWindows, OnBtnExit, OnBtnDelAccount, OnBtnDismiss, ShowLicenses, OnBgToggleClick)
 
   void Awake() override;
   void OnOpen(Arg arg) override;
@@ -19,7 +19,6 @@ class UISeting : public UIWindows {
   void OnBtnExit();
   void OnBtnDelAccount();
   void OnBtnDismiss();
-  void ShowPanel(std::string path);
   void ShowLicenses();
   void OnBgToggleClick(int idx);
 };

@@ -60,10 +60,7 @@ struct OrderState {
   std::string prodTotalValue;
   FIELDS(OrderState, orderState, prodTotalValue)
 };
-struct OrderStateReply : MallReply {
-  std::optional<OrderState> data;
-  FIELDS(OrderStateReply, data)
-};
+using OrderStateReply = MallAnswer<std::optional<OrderState>>;
 
 static void ReqOrderInfo(const std::string& orderNo, const std::string& completion) {
   const auto answered = HttpClient::As<OrderStateReply>([completion](const OrderStateReply& reply) {
@@ -226,10 +223,7 @@ void QueryMissOrder() {
 
 // ---- a purchase ----
 
-struct MallOrder : MallReply {
-  Any data;  // as the store wants it
-  FIELDS(MallOrder, data)
-};
+using MallOrder = MallAnswer<Any>;  // as the store wants it
 
 // What the store was asked, the oldest first. It answers in this order, and may take longer than the player waits.
 struct Asked {

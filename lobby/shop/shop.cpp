@@ -50,14 +50,12 @@ void ShopItem::OnClick() {
 
 // ---- the shelves ----
 
-struct CategoryData {
-  std::vector<CategoryDatasItem> datas;
-  FIELDS(CategoryData, datas)
+template <class Row>
+struct MallList {
+  std::vector<Row> datas;
+  FIELDS(MallList, datas)
 };
-struct ShopCategoryData : MallReply {
-  std::optional<CategoryData> data;
-  FIELDS(ShopCategoryData, data)
-};
+using ShopCategoryData = MallAnswer<std::optional<MallList<CategoryDatasItem>>>;
 
 ModuleShop::ModuleShop() {
   payment::Listen();
@@ -132,14 +130,7 @@ void UIShop::OnTab(int tab) {
   ReqShopList();
 }
 
-struct ShopMData {
-  std::vector<ShopDatasItem> datas;
-  FIELDS(ShopMData, datas)
-};
-struct ShopListData : MallReply {
-  std::optional<ShopMData> data;
-  FIELDS(ShopListData, data)
-};
+using ShopListData = MallAnswer<std::optional<MallList<ShopDatasItem>>>;
 
 void UIShop::ReqShopList() {
   const auto answered = HttpClient::As<ShopListData>([this, tab = CurIndex](const ShopListData& reply) {
@@ -157,21 +148,17 @@ void UIShop::RefreshContent(const std::vector<ShopDatasItem>& products) {
   empty->Show(products.empty());
   int place = 0;
   for (const ShopDatasItem& product : products) {
-    Node& item = Item->node().Clone(content.Get());
-    item.SetInset(Edge::Left, place % kInRow * kPlace.x, kPlace.x);
-    item.SetInset(Edge::Top, place / kInRow * kPlace.y, kPlace.y);
-    item.Show(true);
-    item.Get<ShopItem>()->RefreshUI(product);
+    ShopItem& item = AddCopy(Item, content);
+    item.node().SetInset(Edge::Left, place % kInRow * kPlace.x, kPlace.x);
+    item.node().SetInset(Edge::Top, place / kInRow * kPlace.y, kPlace.y);
+    item.RefreshUI(product);
     ++place;
   }
   const int rows = (place + kInRow - 1) / kInRow;
   content->SetSize({kInRow * kPlace.x, rows * kPlace.y});
 }
 
-struct ShopBalanceData : MallReply {
-  Any data;  // what is missing; none: the player can pay
-  FIELDS(ShopBalanceData, data)
-};
+using ShopBalanceData = MallAnswer<Any>;  // what is missing; none: the player can pay
 
 void UIShop::ReqShopBanlance(const ShopDatasItem& product) {
   const auto answered = HttpClient::As<ShopBalanceData>([product](const ShopBalanceData& reply) {

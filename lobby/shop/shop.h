@@ -13,6 +13,11 @@ struct MallReply {
   FIELDS(MallReply, message, code)
   bool IsOk() const { return code == 200; }
 };
+template <class Data>
+struct MallAnswer : MallReply {
+  Data data;
+  FIELDS(MallAnswer, data)
+};
 
 struct ShopDatasItem {
   int id = 0;

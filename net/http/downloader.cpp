@@ -3,7 +3,6 @@
 #include <filesystem>
 
 #include "core/storage/file_utils.h"
-#include "engine/files.h"
 #include "engine/web.h"
 
 static DownloadItem ToItem(const std::string& url, const std::string& savePath, const std::string& fileName) {

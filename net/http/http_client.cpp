@@ -79,14 +79,8 @@ static void Send(const Object& owner, WebRequest request, HttpClient::Answer tak
   });
 }
 
-struct HttpErrorData {
-  int errCode = 0;
-  FIELDS(HttpErrorData, errCode)
-};
-
 static bool HasRunOut(const HttpReply& reply) try {
-  const int code = reply.As<HttpErrorData>().errCode;
-  return code == 80003 || code == 1003;
+  return reply.As<PlatformReply>().TokenRanOut();
 } catch (const NoAnswer&) {  // whoever reads it will say so
   return false;
 }

@@ -43,6 +43,20 @@ class HttpReply {
   mutable std::string wire_;
 };
 
+// What the platform's services answer, besides fields of their own.
+struct PlatformReply {
+  int errCode = 0;
+  FIELDS(PlatformReply, errCode)
+
+  bool TokenRanOut() const { return errCode == 80003 || errCode == 1003; }
+};
+template <class Data>
+struct DataReply : PlatformReply {
+  std::string errDesc;
+  Data data{};
+  FIELDS(DataReply, errDesc, data)
+};
+
 // Signed requests. Every one belongs to who asks, and ends in exactly one of its two calls: with the reply, or, when
 // none came or it cannot be read, with the failure. Callers write plain values; they are escaped on the wire only.
 class HttpClient : public ServiceModule<HttpClient> {

@@ -202,8 +202,4 @@ TEST_F(Screen, ViewsWaitForTheirNextUse) {
   EXPECT_EQ("EE", logged.Levels());
 }
 
-static const bool added =
-    (AddClasses({Panel<Table>("Test.Table"), Panel<Row>("Test.Row"), Panel<Records>("Test.Records"),
-                 Panel<Record>("Test.Record"), Panel<Tabs>("Test.Tabs"), Panel<Tab>("Test.Tab"),
-                 Panel<MonoBase>("Test.MonoBase", {"Test/View"})}),
-     true);
+static const Known classes{WithParts<Table, Row, Records, Record, Tabs, Tab>({Panel<MonoBase>({"Test/View"})})};

@@ -11,7 +11,8 @@ TEST_F(Screen, ATouchOnAControlStartsNothingOnTheTable) {
   ITouch::OnClearChooseMj.AddListener(touch, [&] { told += "fall "; });
   layout::Read(R"(<Image at="200,0" size="100x100" color="#ffffff00"/>)");  // seen or not
   for (const Vec2 at : {Vec2{0, 0}, Vec2{200, 0}, Vec2{900, 0}}) {
-    stage.pointer.Add(Pointer::Act::Press, at), stage.pointer.Add(Pointer::Act::Release, at);
+    stage.pointer.Add(Pointer::Act::Press, at);
+    stage.pointer.Add(Pointer::Act::Release, at);
     stage.Frame(0);
   }
   EXPECT_EQ("MainCamera0 end fall end MainCamera0 end ", told);

@@ -150,7 +150,7 @@ TEST_F(Screen, ALatePageStaysAway) {
 }
 
 TEST_F(Screen, GoesBackToAPageOfAPlainPath) {
-  Manager().OpenPage("Hainan/UI/Common/UIPage", {}, {}, true);
+  Manager().OpenCommonPage("Hainan/UI/Common/UIPage");
   Frames(2);
   Manager().OpenPage("Test/Next");
   Frames(2);

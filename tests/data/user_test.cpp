@@ -18,8 +18,10 @@ TEST(User, ComesBackUntilHeLogsOut) {
   EXPECT_EQ(0, data().m_MyData.value().userId);
 
   UserData user;
-  user.userId = 1007, user.gid = 7;
-  user.accessToken = "at-1", user.refreshToken = "rt-1";
+  user.userId = 1007;
+  user.gid = 7;
+  user.accessToken = "at-1";
+  user.refreshToken = "rt-1";
   user.nickName = "东\"风\xff";  // names come from others' services
   data().Deserialize(5, user);
   data().SetAssest(1003, 12);

@@ -9,9 +9,18 @@
 
 class Controls : public testing::Test {
  protected:
-  void Press(Vec2 at) { stage.pointer.Add(Pointer::Act::Press, at), stage.Frame(0.1f); }
-  void Release(Vec2 at) { stage.pointer.Add(Pointer::Act::Release, at), stage.Frame(0.1f); }
-  void Click(Vec2 at) { Press(at), Release(at); }
+  void Press(Vec2 at) {
+    stage.pointer.Add(Pointer::Act::Press, at);
+    stage.Frame(0.1f);
+  }
+  void Release(Vec2 at) {
+    stage.pointer.Add(Pointer::Act::Release, at);
+    stage.Frame(0.1f);
+  }
+  void Click(Vec2 at) {
+    Press(at);
+    Release(at);
+  }
   Stage stage;
 };
 

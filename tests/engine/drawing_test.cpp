@@ -11,7 +11,11 @@ class Drawing : public testing::Test {
   struct Screen {
     Screen(int width, int height)
         : surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888)) {}
-    ~Screen() { canvas.reset(), SDL_DestroyRenderer(renderer), SDL_FreeSurface(surface); }
+    ~Screen() {
+      canvas.reset();
+      SDL_DestroyRenderer(renderer);
+      SDL_FreeSurface(surface);
+    }
     uint32_t At(int x, int y) const {
       return *reinterpret_cast<uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch + x * 4) & 0xffffff;
     }
@@ -73,7 +77,10 @@ TEST_F(Drawing, ALongNameEndsEarlyAndCanBeRead) {
   for (int y = 0; y < 720; ++y)
     for (int x = 0; x < 1280; ++x) {
       if (!screen.At(x, y)) continue;
-      left = std::min(left, x), right = std::max(right, x), top = std::min(top, y), bottom = std::max(bottom, y);
+      left = std::min(left, x);
+      right = std::max(right, x);
+      top = std::min(top, y);
+      bottom = std::max(bottom, y);
     }
   EXPECT_TRUE(left >= 590 && right < 690) << left << " " << right;
   EXPECT_GT(bottom - top, 12);

@@ -39,13 +39,19 @@ class Web : public testing::Test {
     thread = std::thread([this] { server.listen_after_bind(); });
     while (!server.is_running()) std::this_thread::yield();
   }
-  ~Web() override { server.stop(), thread.join(); }
+  ~Web() override {
+    server.stop();
+    thread.join();
+  }
 
   WebReply Ask(WebRequest request) {
     if (request.url.starts_with('/')) request.url = "http://127.0.0.1:" + std::to_string(port) + request.url;
     std::optional<WebReply> reply;
     web::Send(stage.top, std::move(request), [&](const WebReply& answer) { reply = answer; });
-    while (!reply) stage.Frame(0), std::this_thread::yield();
+    while (!reply) {
+      stage.Frame(0);
+      std::this_thread::yield();
+    }
     return *reply;
   }
   httplib::Server server;

@@ -14,8 +14,7 @@
 class AMatch : public Screen {
  protected:
   AMatch() {
-    static const bool once = (AddClasses(RoomClasses()), AddClasses(PokerClasses()), AddClasses(GoldClasses()), true);
-    (void)once;
+    static const Known classes{RoomClasses(), PokerClasses(), GoldClasses()};
     ModuleManager::Instance().Init("Game.Module");
     ModuleManager::Instance().CreateModule("Room.ModuleRoom");
     ModuleManager::Instance().CreateModule("Match.ModuleMatchHall");

@@ -1,3 +1,5 @@
 #include "guild/classes.h"
 
-static const bool added = (AddClasses(GuildClasses()), true);
+#include "tests/classes.h"
+
+static const Known classes{GuildClasses()};

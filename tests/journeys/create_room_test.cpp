@@ -217,7 +217,10 @@ TEST_F(CreateRoom, InEveryProvince) {
       GameDirector::EnterEdition(c.edition, true);
       Arrive();
     }
-    if (Sees("UICreateRoom")) Click("UICreateRoom/BtnGoBack"), Seconds(0.5f);
+    if (Sees("UICreateRoom")) {
+      Click("UICreateRoom/BtnGoBack");
+      Seconds(0.5f);
+    }
     Open();
     ClickAll("UICreateRoom/", c.tabs);
     ClickAll("rules/", c.rules);

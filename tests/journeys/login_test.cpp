@@ -15,8 +15,12 @@ class Login : public Journey {
   }
   static void Remember() {
     UserData me;
-    me.gid = 7, me.userId = 1007, me.refreshToken = "r1", me.accessToken = "a1";
-    me.refreshTokenTime = TimeUtils::GetUnixTime(), me.expiresIn = 7200;
+    me.gid = 7;
+    me.userId = 1007;
+    me.refreshToken = "r1";
+    me.accessToken = "a1";
+    me.refreshTokenTime = TimeUtils::GetUnixTime();
+    me.expiresIn = 7200;
     DataMgr::Instance().Deserialize(3, me);
   }
   void Sent(int id) {  // and nothing else

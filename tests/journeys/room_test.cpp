@@ -83,7 +83,10 @@ TEST_F(Room, IsPlayedByMouse) {
 TEST_F(Room, HasPlaceForEverything) {
   for (const bool space : {false, true}) {
     AppInfo::Is3d = space;
-    space ? Click("create") : Open();  // the room has waited
+    if (space)
+      Click("create");  // the room has waited
+    else
+      Open();
     Until([&] { return Sees("UIRoomButtons"); }, "the room");
     room().LaiziCards = {{2, 5}};
     int next = 0;

@@ -41,8 +41,10 @@ TEST_F(Journey, OpensEverythingOnTheFirstDay) {
     Frames(1);
   }
 
-  for (const char* page : {"Main/UIMain", "Guild/Hall/UIGuildHall", "Match/UIMatchHall"})
-    manager.OpenPage(page), Frames(3);
+  for (const char* page : {"Main/UIMain", "Guild/Hall/UIGuildHall", "Match/UIMatchHall"}) {
+    manager.OpenPage(page);
+    Frames(3);
+  }
   Photograph("page");
   Click("UIMatchHall/BtnGoBack");
   Seconds(0.4f);  // else it is taken for the same tap
@@ -71,7 +73,10 @@ TEST_F(Journey, TellsThePlayer) {
   Click("UILoading/Button");
   EXPECT_FALSE(Sees("UILoading"));
 
-  for (int i = 1; i <= 11; ++i) ToastMsg::Instance().ShowMsg("这是第" + std::to_string(i) + "条提示"), Frames(1);
+  for (int i = 1; i <= 11; ++i) {
+    ToastMsg::Instance().ShowMsg("这是第" + std::to_string(i) + "条提示");
+    Frames(1);
+  }
   Seconds(0.2f);
   Photograph("toasts");
 

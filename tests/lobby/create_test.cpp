@@ -89,8 +89,7 @@ TEST(CreateRoom, OptionsMoveEachOther) {
 }
 
 TEST(CreateRoom, GuildsPayAndRemember) {
-  CreateRoomData::GuildInfo info;
-  info.GuildId = 9, info.GuildName = "a\"b", info.From = 3;
+  CreateRoomData::GuildInfo info{.From = 3, .GuildId = 9, .GuildName = "a\"b"};
   Choose("Neimeng");
   EXPECT_EQ(4, Page(205).Request(info).desk->pment);
   EXPECT_NE(std::string::npos, Page(205).Request(info).desk->extra->find(R"("m_teamName":"a\"b")"));
@@ -99,7 +98,8 @@ TEST(CreateRoom, GuildsPayAndRemember) {
   info.RoomMode = 1;
   EXPECT_EQ(1, Page(205).Request(info).desk->pment);
 
-  info.RoomMode = 0, info.FromType = CreateRoomData::FromType::GuildQuick;
+  info.RoomMode = 0;
+  info.FromType = CreateRoomData::FromType::GuildQuick;
   Choose("Fujian");
   EXPECT_EQ((std::vector{5, 92}), *GetCreateRoomMsgReq(0, {90, 5}, 1, info).desk->play_rule);
   Choose("Yunnan");

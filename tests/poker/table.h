@@ -12,9 +12,7 @@
 class CardTable : public Screen {
  protected:
   CardTable() {
-    static const bool once =
-        (AddClasses(RoomClasses()), AddClasses(MahjongClasses()), AddClasses(PokerClasses()), true);
-    (void)once;
+    static const Known classes{RoomClasses(), MahjongClasses(), PokerClasses()};
     ModuleManager::Instance().Init("Game.Module");
     ModuleManager::Instance().CreateModule("Room.ModuleRoom");
     DataMgr::Instance().m_MyData.emplace().userId = 101;

@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/classes.h"
+
+// A static one makes classes known to all tests of its program.
+struct Known {
+  Known(std::initializer_list<std::vector<NamedClass>> folders) {
+    for (const std::vector<NamedClass>& folder : folders) AddClasses(folder);
+  }
+};
