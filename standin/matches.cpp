@@ -250,6 +250,7 @@ void Matches::Revive(int gid, bool wants) {
   if (!paid) return;
   run.state = Run::Between;
   run.points = 800;
+  run.rank = plan_.stages[run.table - 1];  // the last of those who go on
   TellStage(gid, 0);
   Later(gid, 3, &Matches::Seat);
 }

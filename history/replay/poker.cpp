@@ -61,14 +61,15 @@ Action Prepare(void (*set)(PKRoomData& room)) {
 
 // Where the dial is at a table that is played, the opposite hand lies with what it plays.
 static void ClearTheTop() {
-  const auto move = [](const char* name, Vec2 from_the_middle) {
+  const auto move = [](const char* name, Vec2 anchor, Vec2 at) {
     Node& node = *PKRoomScene::Now()->node().FindChildX(name);
-    node.anchor_min = node.anchor_max = {0.5f, 0.5f};
-    node.at = from_the_middle;
+    node.anchor_min = node.anchor_max = anchor;
+    node.at = at;
   };
-  move("rules", {0, 46});
-  move("dial", {-40, -20});
-  move("left", {60, -20});
+  constexpr Vec2 kMiddle{0.5f, 0.5f}, kTopRight{1, 1};
+  move("rules", kMiddle, {0, 46});
+  move("dial", kMiddle, {0, -20});
+  move("left", kTopRight, {-168, -88});  // below the bar
 }
 
 Rows Setup(const Game& game) {

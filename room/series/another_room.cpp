@@ -139,6 +139,12 @@ bool ZLYBCtrl::ShowVote() const {
   return BaData.has_value();
 }
 
+void ZLYBCtrl::MoveAwayFrom(const Player& player) {
+  constexpr int kRight = 1;
+  float& place = view_->bubble->at.x;
+  place = std::copysign(place, player.DisplayIdx == kRight ? -1.0f : 1.0f);
+}
+
 void ZLYBCtrl::EndVote() {
   BaData.reset();
   view_->countDownText->node().Show(false);

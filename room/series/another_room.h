@@ -50,7 +50,8 @@ class ZLYBCtrl : public Object {  // of the room that is open
 
   void ClickZLYB();
   void Answer(bool agrees);
-  bool ShowVote() const;  // again; false: there is none
+  bool ShowVote() const;                    // again; false: there is none
+  void MoveAwayFrom(const Player& player);  // whose cards lie open beside the table
 
  private:
   void AskForVote();
