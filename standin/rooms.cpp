@@ -157,7 +157,7 @@ void AnswerRooms(StandIn& servers, const RoomPlan& plan) {
   const auto rooms = std::make_shared<Rooms>();
 
   main.Answer(5006, [=, &servers](GameServer::Player& player, Value) {
-    FurnishClubs(servers, DialectOf(player.app));
+    if (!EditionOf(player.app).empty()) FurnishClubs(servers, DialectOf(player.app));
     const bool sits = rooms->Find(player);
     player.Send(JsonToWire(Fill(R"({"msgid":5007,"status":{0},"server_name":"room","server_id":116,"node_id":{1}})",
                                 sits ? 2 : 0, sits ? 3 : 0)));
