@@ -1,7 +1,8 @@
 #pragma once
 #include <functional>
 
-#include "core/wire/fields.h"
+#include "net/message.h"
+#include "user.h"
 
 // A card room as it is asked for: what goes to the game server, and what the pages hand each other on the way.
 
@@ -51,3 +52,17 @@ struct CreateRoomData {
   int Round = 0;
   std::optional<GuildInfo> CreateGuildInfo;
 };
+
+// The hall's answer to whoever asked for a seat.
+struct SeatResponse : MsgBase {
+  int err_code = 0, room_server_id = 0, room_node_id = 0;
+  std::string room_server_name;
+  FIELDS(SeatResponse, err_code, room_server_id, room_node_id, room_server_name)
+};
+
+inline void RememberRoom(const SeatResponse& seat) {
+  UserData& me = DataMgr::Instance().m_MyData.value();
+  me.m_Room_server_id = seat.room_server_id;
+  me.m_Room_node_id = seat.room_node_id;
+  me.m_Room_server_name = seat.room_server_name;
+}

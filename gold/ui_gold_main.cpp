@@ -51,7 +51,6 @@ void UIGoldMain::Awake() {
 }
 
 void UIGoldMain::Refresh() {
-  coinText->text = std::to_string(OwnGold());
   tabs->DestroyChildren();
   tiers->DestroyChildren();
   const ModuleGoldMain& hall = Hall();

@@ -31,12 +31,12 @@ class UIElement : public Component {  // a tier
 // The gold-coin hall's page.
 class UIGoldMain : public UIPage {
  public:
-  Ref<Text> coinText, quickTip;
+  Ref<Text> quickTip;
   Ref<Node> quickBtn, waiting, btn;
   Ref<UIGoldRoomType> tab;
   Ref<UIElement> tier;
   Ref<Node> tabs, tiers;
-  SETTINGS(UIPage, coinText, quickTip, quickBtn, waiting, btn, tab, tier, tabs, tiers)
+  SETTINGS(UIPage, quickTip, quickBtn, waiting, btn, tab, tier, tabs, tiers)
   CLICKS(UIPage, OnQuckStartClick, OnCancelWaitingClick)
 
   void Awake() override;

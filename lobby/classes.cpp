@@ -17,6 +17,7 @@
 #include "map/module_project_selector.h"
 #include "map/ui_project_selector.h"
 #include "notices/custom_notice.h"
+#include "own_asset.h"
 #include "phone_bind/phone_bind.h"
 #include "play_time/ui_anti_addiction.h"
 #include "player/ui_player_info.h"
@@ -28,7 +29,7 @@ std::vector<NamedClass> LobbyClasses() {
   return WithParts<UICreateRoomTabs, UICreateRoomTab, UIOption, UIProjectSelected, ShopItem, UI_Assets_List,
                    UI_Assets_Item, UIAct_DailyTask, UIAct_DT_Item, UIAct_SignInCoin, UIDayReward, UIMoreReward,
                    BaseAwardItem, UITableViewItemEmail, GiftItem, HallMenuButton, HallMenuView, HallPicturesView,
-                   HallModuleItemView, HallModuleView, HallModuleCollectionView>({
+                   HallModuleItemView, HallModuleView, HallModuleCollectionView, OwnAsset>({
       Class<BusinessModule, ModuleCreateRoom>("Game.Module.CreateRoom.ModuleCreateRoom"),
       Panel<UICreateRoom>({"CreateRoom/UICreateRoom"}),
       Class<BusinessModule, ModuleJoinRoom>("Game.Module.JoinRoom.ModuleJoinRoom"),

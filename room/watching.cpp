@@ -38,10 +38,7 @@ void RoomWatchingCtl::onRcvWatchRequest(const GC_WATCH_DESK_RESPONSE& reply) {
                                                    {3, "牌局中不能加入观战"},  {30, "第一局暂不能观战"},
                                                    {8111, "第一局不允许观战"}, {4620, "此玩法暂不支持观战"}};
   if (reply.err_code) return ToastMsg::Instance().ShowCode(reply.err_code, refusals, "加入观战切换游戏状态超时");
-  UserData& user = DataMgr::Instance().m_MyData.value();
-  user.m_Room_server_id = reply.room_server_id;
-  user.m_Room_node_id = reply.room_node_id;
-  user.m_Room_server_name = reply.room_server_name;
+  RememberRoom(reply);
 }
 
 void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& msg) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/module.h"
-#include "net/message.h"
+#include "data/desk.h"
 
 struct GC_WATCHING_EXIT;
 struct GC_WATCH_DESK_RESPONSE;
@@ -17,12 +17,8 @@ class RoomWatchingCtl : public ServiceModule<RoomWatchingCtl> {
   void onRcvWatchingExit(const GC_WATCHING_EXIT& msg);
 };
 
-struct GC_WATCH_DESK_RESPONSE : MsgBase {  // 3063
-  int err_code = 0, room_node_id = 0, room_server_id = 0;
-  std::string room_server_name;
-  FIELDS(GC_WATCH_DESK_RESPONSE, err_code, room_node_id, room_server_id, room_server_name)
-};
-struct GC_WATCHING_EXIT : MsgBase {  // 3071; `server_id` is that of the room's server
+struct GC_WATCH_DESK_RESPONSE : SeatResponse {};  // 3063
+struct GC_WATCHING_EXIT : MsgBase {               // 3071; `server_id` is that of the room's server
   int err_code = 0;
   int game_desk = 0;  // 1: the player still has a seat at another table
   std::string server_name;

@@ -2,23 +2,14 @@
 
 #include <ranges>
 
-#include "core/global_event.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
 #include "core/utils.h"
 #include "data/tables.h"
-#include "data/user.h"
 
 using namespace MatchTools;
 
 // ---- the hall ----
-
-void UIMatchHall::Awake() { GlobalEvent::OnAtsRefreshed.AddListener<&UIMatchHall::OnRefreshAts>(this); }
-
-void UIMatchHall::OnRefreshAts() {
-  Text_coin->text = std::to_string(DataMgr::Instance().Assest(DataMgr::AssetType::Gold));
-  Text_card->text = std::to_string(DataMgr::Instance().Assest(DataMgr::AssetType::Card));
-}
 
 void UIMatchHall::Update() {
   constexpr float kInterval = 3;

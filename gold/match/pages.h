@@ -34,15 +34,9 @@ class UIMatchTableView : public UITableView<UIMatchItem, Matches> {
 
 class UIMatchHall : public UIPage {
  public:
-  Ref<Text> Text_coin, Text_card;
-  SETTINGS(UIPage, Text_coin, Text_card)
-
-  void Awake() override;
-  void Start() override { OnRefreshAts(); }
   void Update() override;
 
  private:
-  void OnRefreshAts();
   float TimeCount = 0;  // seconds since the players were counted
 };
 

@@ -19,11 +19,7 @@ void UIMatchWait::OnBtnExit() {
 // ---- between two tables ----
 
 static std::string StageName(int index, int count) {
-  if (index == 1) return "次轮";
-  if (index == 0) return "首轮";
-  if (index == count - 2) return "半决赛";
-  if (index == count - 1) return "决赛";
-  return Fill("{0}轮", index + 1);
+  return index > 1 && index == count - 2 ? "半决赛" : MatchRoomInfo::GetRoundName(index + 1, count);
 }
 
 void UIMatchStage::Fill(const MatchProcessData& process, int index) {

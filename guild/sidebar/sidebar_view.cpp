@@ -209,15 +209,13 @@ void SidebarInviteView::InvitePage(int first) {
 
 constexpr Color kIdle{35, 131, 67, 255}, kBusy{242, 79, 79, 255}, kAway{143, 122, 82, 255};
 
-static bool IsIdle(const SC_GET_FRIENDSRESPONSE_FRIENDS& person) { return person.playing == 1 || person.playing == 3; }
-
 static void ShowState(Text& state, const SC_GET_FRIENDSRESPONSE_FRIENDS& person, Color busy) {
   state.text = "离线";
   state.color = kAway;
   if (person.InGame()) {
     state.text = "游戏中";
     state.color = busy;
-  } else if (IsIdle(person)) {
+  } else if (person.playing == 1 || person.playing == 3) {
     state.text = "空闲";
     state.color = kIdle;
   }

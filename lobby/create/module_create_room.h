@@ -2,14 +2,9 @@
 #include "core/module.h"
 #include "core/release_manager.h"
 #include "data/desk.h"
-#include "net/message.h"
 #include "options.h"
 
-struct CreateRoomResponse : BaseResponse {  // 3001
-  int err_code = 0, room_server_id = 0, room_node_id = 0;
-  std::string room_server_name;
-  FIELDS(CreateRoomResponse, err_code, room_server_id, room_node_id, room_server_name)
-};
+struct CreateRoomResponse : SeatResponse {};  // 3001
 
 // A private room: from the choices on the page to the request, and what is said when there is none.
 class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {

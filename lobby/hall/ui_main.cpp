@@ -13,7 +13,6 @@
 #include "sdk/start.h"
 
 void UIMain::Awake() {
-  GlobalEvent::OnAtsRefreshed.AddListener<&UIMain::OnRefreshAts>(this);
   GlobalEvent::RefreshCreateRoom.AddListener<&UIMain::ShowCreateButton>(this);
   GlobalEvent::RefreshAts.Invoke();
 }
@@ -28,7 +27,6 @@ void UIMain::Start() {
   PlayerHeadManager::Instance().attach(imageHead, me.userId, me.headImgUrl);
   nameText->text = me.nickName;
   idText->text = Fill("ID：{0}", me.userId);
-  OnRefreshAts();
   ShowCreateButton();
   if (const auto hall = ModuleMain::Now()) hall->ReqMainUI(*this);
   GlobalEvent::onUIMainStart.Invoke();
@@ -37,11 +35,6 @@ void UIMain::Start() {
   for (const Ref<Node>& part : ReviewShow) part->Show(ReviewCfg::isReview());
   for (const Ref<Node>& part : NormalShow) part->Show(!ReviewCfg::isReview());
   payment::QueryMissOrder();
-}
-
-void UIMain::OnRefreshAts() {
-  coinText->text = std::to_string(DataMgr::Instance().Assest(DataMgr::AssetType::Gold));
-  roomCardText->text = std::to_string(DataMgr::Instance().Assest(DataMgr::AssetType::Card));
 }
 
 void UIMain::ShowCreateButton() {

@@ -6,10 +6,9 @@
 class UIMain : public UIPage {
  public:
   Ref<Image> imageHead, velaCreateBtn;
-  Ref<Text> coinText, roomCardText, nameText, idText, createText;
+  Ref<Text> nameText, idText, createText;
   std::vector<Ref<Node>> NormalShow, ReviewShow;  // what only the hall has, and only its reduced form
-  SETTINGS(UIPage, imageHead, velaCreateBtn, coinText, roomCardText, nameText, idText, createText, NormalShow,
-           ReviewShow)
+  SETTINGS(UIPage, imageHead, velaCreateBtn, nameText, idText, createText, NormalShow, ReviewShow)
   CLICKS(UIPage, OnClickMenu)
 
   void Awake() override;
@@ -18,7 +17,6 @@ class UIMain : public UIPage {
   void OnClickMenu(std::string name);
 
  private:
-  void OnRefreshAts();
   void ShowCreateButton();
 };
 

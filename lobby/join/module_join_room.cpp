@@ -4,7 +4,6 @@
 #include "core/ui/ui_manager.h"
 #include "core/wire/json.h"
 #include "data/tables.h"
-#include "data/user.h"
 #include "editions/project_mgr.h"
 #include "lobby/create/requests.h"
 #include "net/socket_mgr.h"
@@ -48,10 +47,7 @@ void ModuleJoinRoom::OnMsgJoinRoom(const SC_CARD_JOINDESKRESP& msg) {
     return ToastMsg::Instance().ShowMsg("管理员禁止你和此房间内成员共同游戏，您可以加入其它房间");
   if (msg.err_code)
     return ToastMsg::Instance().ShowMsg(ErrorCode::ErrorMsg(msg.err_code).value_or("加入房间失败，请稍后重试！！！"));
-  UserData& me = DataMgr::Instance().m_MyData.value();
-  me.m_Room_server_id = msg.room_server_id;
-  me.m_Room_node_id = msg.room_node_id;
-  me.m_Room_server_name = msg.room_server_name;
+  RememberRoom(msg);
 }
 
 // ---- the keys ----

@@ -1,13 +1,9 @@
 #pragma once
 #include "core/module.h"
 #include "core/ui/panel.h"
-#include "net/message.h"
+#include "data/desk.h"
 
-struct SC_CARD_JOINDESKRESP : MsgBase {  // 3003
-  int err_code = 0, room_server_id = 0, room_node_id = 0;
-  std::string room_server_name;
-  FIELDS(SC_CARD_JOINDESKRESP, err_code, room_server_id, room_node_id, room_server_name)
-};
+struct SC_CARD_JOINDESKRESP : SeatResponse {};  // 3003
 
 struct DeskToJoin {
   int desk = 0, guild = 0;

@@ -37,15 +37,12 @@ void UIPlayerInfo::OnBtnChangeUI(int idx) {
 
 void UIPlayerInfo::Init() {
   for (size_t tab = 1; tab < BtnIdx.size(); ++tab) BtnIdx[tab]->Show(!ReviewCfg::isReview());
-  const DataMgr& data = DataMgr::Instance();
-  const UserData& me = data.m_MyData.value();
+  const UserData& me = DataMgr::Instance().m_MyData.value();
   PlayerHeadManager::Instance().attach(head, me.userId, me.headImgUrl);
   for (const Ref<Text>& name : names) name->text = me.nickName;
   projTip->Show(ProjectMgr::CanChangeProj);
   projName->text = ProjectMgr::Now().ProjectName;
   id->text = Fill("ID：{0}", me.userId);
-  coinNum->text = std::to_string(data.Assest(DataMgr::AssetType::Gold));
-  roomCardNum->text = std::to_string(data.Assest(DataMgr::AssetType::Card));
   ShowPhone();
 }
 

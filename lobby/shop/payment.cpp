@@ -42,7 +42,6 @@ static void Toast(const std::string& text) {
 }
 
 static int Gid() { return DataMgr::Instance().m_MyData.value().gid; }
-static std::string MallUrl(const char* path) { return HttpConst::SHOP_BASEURL() + path; }
 
 // ---- whether it is paid ----
 

@@ -12,7 +12,7 @@
 #include "net/http/http_client.h"
 #include "payment.h"
 
-static std::string MallUrl(const char* path) { return HttpConst::SHOP_BASEURL() + path; }
+std::string MallUrl(const char* path) { return HttpConst::SHOP_BASEURL() + path; }
 
 static HttpClient::Params MallParams() {
   HttpClient::Params params{{"gId", std::to_string(DataMgr::Instance().m_MyData.value().gid)}};
@@ -106,20 +106,9 @@ constexpr int kInRow = 4;
 constexpr Vec2 kPlace{218, 262};
 
 void UIShop::Awake() {
-  GlobalEvent::OnAtsRefreshed.AddListener<&UIShop::OnRefreshAts>(this);
   MakeScrollable(*shelf, *content, Direction::Vertical).SetAlpha(0);
   Item->node().Show(false);
   for (const Ref<Text>& caption : diaTextTog) caption->text = payment::Package().ShopTog;
-}
-
-void UIShop::OnOpen(Arg tab) {
-  OnRefreshAts();
-  OnTab(static_cast<int>(tab.As<ShopTab>()));
-}
-
-void UIShop::OnRefreshAts() {
-  coinText->text = std::to_string(DataMgr::Instance().Assest(DataMgr::AssetType::Gold));
-  diaText->text = std::to_string(DataMgr::Instance().Assest(DataMgr::AssetType::Card));
 }
 
 void UIShop::OnTab(int tab) {

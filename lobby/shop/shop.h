@@ -19,6 +19,8 @@ struct MallAnswer : MallReply {
   FIELDS(MallAnswer, data)
 };
 
+std::string MallUrl(const char* path);
+
 struct ShopDatasItem {
   int id = 0;
   std::string name, iconUrl;
@@ -66,23 +68,21 @@ class ShopItem : public Component {
 
 class UIShop : public UIWindows {
  public:
-  Ref<Text> coinText, diaText;
   std::vector<Ref<Text>> diaTextTog;  // what the second tab is called
   std::vector<Ref<Node>> SelectIdx;
   Ref<Node> shelf, content, empty;
   Ref<ShopItem> Item;
-  SETTINGS(UIWindows, coinText, diaText, diaTextTog, SelectIdx, shelf, content, empty, Item)
+  SETTINGS(UIWindows, diaTextTog, SelectIdx, shelf, content, empty, Item)
   CLICKS(UIWindows, OnTab)
 
   void Awake() override;
-  void OnOpen(Arg tab) override;
+  void OnOpen(Arg tab) override { OnTab(static_cast<int>(tab.As<ShopTab>())); }
   void OnTab(int tab);
   void ReqShopBanlance(const ShopDatasItem& product);
 
  private:
   void ReqShopList();
   void RefreshContent(const std::vector<ShopDatasItem>& products);
-  void OnRefreshAts();
   ShopTab CurIndex = ShopTab::coin;
 };
 

@@ -60,13 +60,7 @@ void DeskAgainHandler::SendCreateDeskAgain(DeskMsg deskData, RoomRecord roomData
 }
 
 void DeskAgainHandler::HandlerCreateDeskAgain(const SC_CARD_CREATEDESKAGAINRESP& msg) {
-  if (msg.err_code == 0) {
-    UserData& user = DataMgr::Instance().m_MyData.value();
-    user.m_Room_server_id = msg.room_server_id;
-    user.m_Room_node_id = msg.room_node_id;
-    user.m_Room_server_name = msg.room_server_name;
-    return;
-  }
+  if (msg.err_code == 0) return RememberRoom(msg);
   if (msg.err_code == 4001) Vela().SendMessage(ReconnectMsg());
   std::string text = ErrorCode::ErrorMsg(msg.err_code).value_or("");
   ProjectMgr::ErrorType kind;

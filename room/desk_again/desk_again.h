@@ -14,12 +14,8 @@ struct SC_PUSH_INVITE_LIST : MsgBase {  // 10006
   std::vector<InviteEntry> invite_list;
   FIELDS(SC_PUSH_INVITE_LIST, invite_list)
 };
-struct SC_CARD_CREATEDESKAGAINRESP : MsgBase {  // 3016
-  int room_node_id = 0, err_code = 0, room_server_id = 0;
-  std::string room_server_name;
-  FIELDS(SC_CARD_CREATEDESKAGAINRESP, room_node_id, err_code, room_server_id, room_server_name)
-};
-struct SC_CARD_INVITENOTIFY : MsgBase {  // 3018
+struct SC_CARD_CREATEDESKAGAINRESP : SeatResponse {};  // 3016
+struct SC_CARD_INVITENOTIFY : MsgBase {                // 3018
   int desk_id = 0;
   std::vector<int> play_rule;
   std::optional<std::string> nick_name;

@@ -4,6 +4,7 @@
 #include "gold/classes.h"
 #include "gold/match/pages.h"
 #include "gold/match/progress.h"
+#include "lobby/classes.h"
 #include "net/socket_mgr.h"
 #include "poker/classes.h"
 #include "room/classes.h"
@@ -14,7 +15,7 @@
 class AMatch : public Screen {
  protected:
   AMatch() {
-    static const Known classes{RoomClasses(), PokerClasses(), GoldClasses()};
+    static const Known classes{LobbyClasses(), RoomClasses(), PokerClasses(), GoldClasses()};
     ModuleManager::Instance().Init("Game.Module");
     ModuleManager::Instance().CreateModule("Room.ModuleRoom");
     ModuleManager::Instance().CreateModule("Match.ModuleMatchHall");
