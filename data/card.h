@@ -14,8 +14,3 @@ struct MjCardData {
   bool IsHid() const { return Color == 0 || Number == 0 || _isHide; }
   std::string GetImage() const;  // the sprite's name
 };
-
-namespace mahjong {
-// The picture of a tile: standing in a hand, or lying on the table, face up or down.
-std::string SpriteOf(int seatIdx, int color, int number, bool outcard, bool ishid, bool watching = false);
-}  // namespace mahjong

@@ -24,8 +24,9 @@ Tile ToTile(Value v) {
 
 Tiles ToTiles(Value v) {
   Tiles tiles;
-  for (const std::vector<int>& entry : v.List(ListOf<ToInt>))
-    if (entry.size() >= 2) tiles.push_back({entry[0], entry[1]});
+  for (const Value entry : v.List([](Value at) { return at; }))
+    if (entry.Kind() == MP_ARRAY)
+      if (const std::vector<int> tile = entry.List(ToInt); tile.size() >= 2) tiles.push_back({tile[0], tile[1]});
   return tiles;
 }
 

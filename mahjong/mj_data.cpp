@@ -100,6 +100,11 @@ int MJRoomData::PlaceOf(int seatIdx) const {
   return isWatching && seatIdx == 0 ? 0 : 2;  // face to face
 }
 
+bool MJRoomData::IsDealt() const {
+  const auto holds = [](const MJPlayer& player) { return !player.HoldMjTiles.empty(); };
+  return RoomStatus == Status::PLAY || (RoomStatus == Status::PLAY_WAITING && std::ranges::any_of(Players(), holds));
+}
+
 void MJRoomData::Init() {
   RoomData::Init();
   LaiziCards.clear();

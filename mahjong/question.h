@@ -1,5 +1,6 @@
 #pragma once
 #include "core/ui/panel.h"
+#include "core/ui/ui_manager.h"
 
 namespace mahjong {
 
@@ -9,6 +10,18 @@ class TableQuestion : public UIWindows {
   void OnOpen(Arg arg) override {
     UIWindows::OnOpen(arg);
     SetZOrder(Order::TING, UI_LAYER::UI);
+  }
+};
+
+// What lies over the report of a hand, and goes with it.
+class OverReport : public UIWindows {
+ public:
+  void OnOpen(Arg arg) override {
+    UIWindows::OnOpen(arg);
+    SetZOrder(Order::ROUND_REPORT, UI_LAYER::TIP);
+  }
+  void Update() override {
+    if (!UIManager::Instance().GetWindowByName(UIDef::UI_ROUNDREPORT)) Close();
   }
 };
 

@@ -77,6 +77,12 @@ void PKRoomData::RefreshBombTimes(int times) {
   m_nBombTimes = m_nBombTimes > most_times / times ? most_times : m_nBombTimes * times;
 }
 
+std::string PKRoomData::RulesLine() const {
+  const char* format = game->rules;
+  if (m_RangPaiNum) format = IsRecord ? "倍数:{1} 让牌:{3} {0}" : "倍数:{1} {0}";  // letting always multiplies
+  return Fill(format, "{0}", m_nBombTimes, m_nDifen, m_RangPaiNum);
+}
+
 // Fewer than four players may sit at any of the server's places. The other of two is always shown as the next one, and
 // of three nobody sits opposite.
 int PlaceOf(int seat, int own, int seats) {

@@ -23,7 +23,7 @@ struct RoomSpace {
   std::vector<RoomHandler> entries;   // heard everywhere: what leads into a room, and what tells of its end
   std::vector<RoomHandler> handlers;  // heard at the table
   std::vector<RoomSender> senders;
-  void (*RoomComponentAdapter)(ModuleRoom&, RoomScene&) = nullptr;  // furnishes the table of a room that is entered
+  void (*RoomComponentAdapter)(RoomScene&) = nullptr;  // furnishes the table of a room that is entered
 };
 void AddRooms(const std::vector<const RoomSpace*>& spaces);
 

@@ -10,7 +10,6 @@
 #include "messages.h"
 #include "room/desk_again/desk_again.h"
 #include "room/report/final_report.h"
-#include "room_ui_event.h"
 #include "sdk/device.h"
 
 static XSocket& Line(bool gold) {
@@ -71,6 +70,11 @@ void ModuleRoom::SendMessage(const std::string& key, const Arg& value) {
     if (sender->name == key) return sender->run(*this, value);
 }
 
+void ModuleRoom::DismissRoom() {
+  RoomData->asksToDismiss = true;
+  SendMessage("SendDismissRoom", RoomData->MainSeatIdx);
+}
+
 // ---- in ----
 
 void ModuleRoom::EnterRoom() {
@@ -128,7 +132,7 @@ void ModuleRoom::ShowTable() {
   }
   m_CurrRoom->roomComponents.Clear();
   for (const RoomSpace* space : FindSpaces(Sort()))
-    if (space->RoomComponentAdapter) return space->RoomComponentAdapter(*this, *m_CurrRoom);
+    if (space->RoomComponentAdapter) return space->RoomComponentAdapter(*m_CurrRoom);
 }
 
 static std::string ButtonsPath(const RoomData& room) {
@@ -240,5 +244,3 @@ void ModuleRoom::Leave(const Steps& steps) {
   if (steps.shows_hall) ModuleManager::Instance().ShowModule(ModuleDef::MODULE_MAIN);
   RoomData.reset();
 }
-
-void ModuleRoom::ChangeDeskBg() { RoomUIEvent::ChangeDeskBg.Invoke(); }

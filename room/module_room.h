@@ -45,10 +45,9 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
 
   // What the room has no sender for is not sent.
   void SendMessage(const std::string& key, const Arg& value = {});
-  void DismissRoom() { SendMessage("SendDismissRoom", RoomData->MainSeatIdx); }
+  void DismissRoom();
   void QuitRoom() { SendMessage("SendQuitRoom", RoomData->MainSeatIdx); }
-  void ChangeDeskBg();
-  OPERATIONS(ModuleRoom, ExitRoom, DismissRoom, ChangeDeskBg)
+  OPERATIONS(ModuleRoom, ExitRoom, DismissRoom)
 
  private:
   void HandlerRoomMsg(const RoomTrainResponse& msg);

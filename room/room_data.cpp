@@ -2,7 +2,6 @@
 
 #include "auto/auto.h"
 #include "engine/stage.h"
-#include "room_ui_event.h"
 #include "sdk/location.h"
 
 std::string Player::SimpleLocation() const {
@@ -21,8 +20,6 @@ int RoomData::MaxPlayerNum() const {
   if (!IsGoldScene) return ProjectMgr::GetRoomPlayerNum(GameType, PlayType);
   return m_RoomType == ROOM_TYPE::MAHJONG ? 4 : m_MaxPlayerNum;
 }
-
-bool RoomData::IsStartGame() const { return UseStatus ? CurRound >= 1 || RoomStatus == Status::PLAY : IsPlayerFull(); }
 
 // ---- the players ----
 
@@ -60,15 +57,19 @@ void RoomData::StartClock(int seconds) { turn_ends = seconds > 0 ? Stage::Now().
 // ---- between rooms, between hands, and at the end ----
 
 void RoomData::Init() {
-  IsHaiDiBaoPai = isWatching = asksToDismiss = IsRecord = counts_circles = false;
+  isWatching = asksToDismiss = IsRecord = counts_circles = false;
   Pment = ::Pment::None;
   HideUIType.clear();
+  left.clear();
   EndTurn();
 }
 
 void RoomData::Clear() {
   SetAuto(*this, false);
   ClearPlayers();
+  isDrawDouble = false;
+  last_tiles = 0;
+  wind = -1;
 }
 
 void RoomData::ClearPlayersData() {

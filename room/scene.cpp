@@ -1,8 +1,10 @@
 #include "scene.h"
 
+#include "core/edition.h"
 #include "core/module_def.h"
 #include "data/audio/audio_manager.h"
 #include "data/audio/sound_manager.h"
+#include "engine/layout.h"
 #include "engine/widgets.h"
 
 void RoomScene::Awake() {
@@ -20,4 +22,9 @@ float RoomScene::Higher() const {
 void RoomScene::OnDestroy() {
   roomComponents.Clear();  // while there is still a scene that they can clear up
   if (const auto audio = AudioManager::Instance()) audio->StopAll();
+}
+
+TablePart::TablePart(Node& parent, const char* path) : node(layout::Load(edition::ResPath(path))->Clone(&parent)) {}
+TablePart::~TablePart() {
+  if (node) node->Destroy();
 }

@@ -1,12 +1,12 @@
 #pragma once
-#include "hud/seats.h"
+#include "engine/component.h"
+#include "room/additions.h"
 
 // The table that stands below the screen UI while a room is open. Each kind of game has its own.
 class RoomScene : public Component {
  public:
-  Ref<Node> Node_mahjong, Node_decision, Node_Bg, Node_Player;
-  Ref<::UIRoomPlayers> UIRoomPlayers;
-  SETTINGS(Component, Node_mahjong, Node_decision, Node_Bg, Node_Player, UIRoomPlayers)
+  Ref<Node> Node_decision, Node_Bg, Node_Player;
+  SETTINGS(Component, Node_decision, Node_Bg, Node_Player)
 
   Additions roomComponents;
 
@@ -17,4 +17,12 @@ class RoomScene : public Component {
   float Higher() const;
   virtual void Clear() {}                                             // the last hand leaves the table
   virtual bool CanAct() const { return Node_decision->Count() > 0; }  // the own player, now
+};
+
+// A layout that stands on the table while its room is shown: an addition to it, or a part of one.
+class TablePart : public Object {
+ public:
+  TablePart(Node& parent, const char* path);
+  ~TablePart() override;
+  const Ref<Node> node;
 };

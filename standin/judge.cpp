@@ -35,6 +35,7 @@ namespace {
 struct Counts {
   std::array<int, 50> of{};
   int wild = 0;
+  bool runs = true;  // may be melds
 
   Counts(const Tiles& tiles, const Tiles& wildcards) {
     for (const Tile tile : tiles) {
@@ -45,7 +46,7 @@ struct Counts {
 };
 
 // Whether all tiles from `at` on make melds and the pair, with wild ones in the places that stay open.
-bool Complete(Counts& left, Tile at, bool runs, const Tiles* eyes) {  // no eyes: the pair is there
+bool Complete(Counts& left, Tile at, const Tiles* eyes) {  // no eyes: the pair is there
   while (at < 48 && !left.of[at]) ++at;
   if (at == 48) return !eyes || left.wild >= 2;
   const auto take = [&](int size, std::initializer_list<Tile> tiles) {
@@ -54,18 +55,18 @@ bool Complete(Counts& left, Tile at, bool runs, const Tiles* eyes) {  // no eyes
     for (const Tile tile : tiles) --left.of[tile];
     left.wild -= open;
     const bool there = std::ranges::all_of(tiles, [&](Tile tile) { return left.of[tile] >= 0; });
-    const bool good = there && Complete(left, at, runs, size == 2 ? nullptr : eyes);
+    const bool good = there && Complete(left, at, size == 2 ? nullptr : eyes);
     for (const Tile tile : tiles) ++left.of[tile];
     left.wild += open;
     return good;
   };
   if (eyes && (eyes->empty() || Has(*eyes, at)) && (take(2, {at, at}) || take(2, {at}))) return true;
-  const int last = runs && at < 40 ? 9 - at % 10 : 0;  // how far a run can reach
+  const int last = left.runs && at < 40 ? 9 - at % 10 : 0;  // how far a run can reach
   return take(3, {at, at, at}) || take(3, {at, at}) || take(3, {at}) || (last > 1 && take(3, {at, at + 1, at + 2})) ||
          (last > 0 && take(3, {at, at + 1})) || (last > 1 && take(3, {at, at + 2}));
 }
 
-bool MeldsAndPair(Counts left, bool runs, const Tiles& eyes = {}) { return Complete(left, 11, runs, &eyes); }
+bool MeldsAndPair(Counts left, const Tiles& eyes = {}) { return Complete(left, 11, &eyes); }
 
 bool SevenPairs(const Tiles& concealed, const Choices& melds, const Tiles& wild) {
   if (concealed.size() != 14 || !melds.empty()) return false;
@@ -76,7 +77,7 @@ bool SevenPairs(const Tiles& concealed, const Choices& melds, const Tiles& wild)
 }  // namespace
 
 bool Wins(const Tiles& concealed, const Choices& melds, const Tiles& wild, const Tiles& eyes) {
-  return SevenPairs(concealed, melds, wild) || MeldsAndPair(Counts(concealed, wild), true, eyes);
+  return SevenPairs(concealed, melds, wild) || MeldsAndPair(Counts(concealed, wild), eyes);
 }
 
 constexpr int kHonours = 4;  // the winds' colour; dragons may have one of their own
@@ -89,10 +90,11 @@ std::vector<int> Names(const Tiles& concealed, const Choices& melds, const Tiles
     if (!Has(wild, tile)) colours.insert(std::min(tile / 10, kHonours));
   for (const Choice& meld : melds) colours.insert(std::min(meld.tiles[0] / 10, kHonours));
   if (colours.size() <= 1 && !colours.contains(kHonours)) names.push_back(kOneSuit);
+  Counts triplets(concealed, wild);
+  triplets.runs = false;
   if (SevenPairs(concealed, melds, wild))
     names.push_back(kSevenPairs);
-  else if (std::ranges::none_of(melds, [](const Choice& meld) { return meld.think == Chow; }) &&
-           MeldsAndPair(Counts(concealed, wild), false))
+  else if (std::ranges::none_of(melds, [](const Choice& meld) { return meld.think == Chow; }) && MeldsAndPair(triplets))
     names.push_back(kNoRuns);
   return names.empty() ? std::vector{kPlain} : names;
 }

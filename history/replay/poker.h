@@ -15,7 +15,6 @@ Action Prepare(void (*set)(PKRoomData& room));  // by the rules, and once more w
 
 PKPlayer& Who(const BaseOper& oper);
 Cards ToCards(const BaseOper& oper);
-void TellWorth(const PKRoomData& room);  // of the hand, beside its rules
 void Say(const RecordControl& control, const BaseOper& oper, const std::string& bubble);  // not on the way of a jump
 
 void Play(RecordControl&, const BaseOper&);

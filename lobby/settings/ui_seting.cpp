@@ -67,8 +67,6 @@ void UISeting::ShowLicenses() {
 void UISeting::OnBgToggleClick(int idx) {
   for (int i = 0; i < bgToggles->Count(); ++i) bgToggles->Child(i).FindChild("selected")->Show(i + 1 == idx);
   UserDefault::Instance().SetIntForKey(kCloth, idx);
-  if (ModuleManager::Instance().GetModule(ModuleDef::MODULE_ROOM))
-    ModuleManager::Instance().SendMessage(ModuleDef::MODULE_ROOM, "ChangeDeskBg");
 }
 
 // ---- feedback ----

@@ -55,9 +55,7 @@ static std::string Face(const MJRoomData& room, DecisionType kind, const Options
   return face == kFaces.end() ? "" : face->second;
 }
 
-static void ShowTile(Ref<Image> image, Tile tile) {
-  UIUtils::SetTile(image, SpriteOf(0, tile.color, tile.number, true, false));
-}
+static void ShowTile(Ref<Image> image, Tile tile) { UIUtils::SetTile(image, Lying(tile)); }
 
 static Node& Add(const char* path, Node& parent) { return layout::Load(edition::ResPath(path))->Clone(&parent); }
 

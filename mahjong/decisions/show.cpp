@@ -106,7 +106,7 @@ static void Discard(const MJRoomData& room, MJPlayer& player, const Decision& do
       from = scene->PlaceOf(player, i);
   Take(room, player, tile, 1);
   player.OutMjTiles.push_back(out);
-  if (scene && (from || !player.IsMainPlayer)) scene->ShowMjTile(player, tile, from, out.back);
+  if (scene && (from || !player.IsMainPlayer)) scene->ShowMjTile(player, tile, {.from = from, .back = out.back});
   if (!done.face_down) SoundManager::Instance().PlayCardSound(player.Sex, tile.color, tile.number);
   static std::minstd_rand dice{std::random_device()()};
   SoundManager::Instance().PlaySound("common/game_audio_discard" + std::to_string(1 + dice() % 3));

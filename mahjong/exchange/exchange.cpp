@@ -123,6 +123,8 @@ void TakeTiles(MJRoomData& room, const Tiles& received) {
   me->SortHoldMjTile(room);
 }
 
+void OnReceived(MJRoomData& room, const GC_HUANPAI_OK& exchange) { TakeTiles(room, exchange.tiles); }
+
 // ---- the window ----
 
 void UIChangeCard::OnOpen(Arg seconds) {

@@ -1,5 +1,6 @@
 #pragma once
-#include "core/ui/panel.h"
+#include "mahjong/message.h"
+#include "mahjong/question.h"
 #include "mahjong/report/ui_round_report.h"
 #include "room/scene.h"
 
@@ -28,11 +29,26 @@ void CountKinds(MJPlayer& player);    // where players throw them
 class GDBuHua : public Object {};
 class BuHua : public GDBuHua {
  public:
-  explicit BuHua(RoomScene& scene);
-  ~BuHua() override;
+  explicit BuHua(RoomScene& scene) : button_(*scene.Node_Bg, "Room/BuhuaCom") {}
 
  private:
-  Ref<Node> button_;
+  const TablePart button_;
+};
+
+// ---- a hand's first flowers are replaced, and then the golds are turned up: Fujian and Yunnan ----
+
+struct GC_APPLIQU_START : Message {  // 65
+  // Of each group only the first element counts: a list of [flowers, drawn, seat].
+  static std::vector<Flowers> ToExchanges(Value group);
+  static Tiles ToGolds(Value body);  // one or two
+
+  std::vector<std::vector<Flowers>> exchanges = body["m_exchange_info"].List(ToExchanges);
+  Tiles of_banker = ToTiles(body["m_FlowerCards"]), golds = ToGolds(body);
+};
+void ExchangeFlowers(MJRoomData& room, const GC_APPLIQU_START& opening);
+
+struct GC_OPEN_GOLD : Message {  // 67: golds alone
+  Tiles golds = ToFaces(body["m_FlowerCards"]);
 };
 
 // ---- the list of them, by seat ----
@@ -63,11 +79,9 @@ class FlowerButton : public Component {  // on the table, while there may be som
   void OnClickHua();
 };
 
-class BuhuaBtn : public UIWindows {  // over a round report, which told the flowers
+class BuhuaBtn : public OverReport {  // which told the flowers
  public:
-  CLICKS(UIWindows, OnClickOpenBuHuaBtn)
-  void OnOpen(Arg flowers) override;
-  void Update() override;
+  CLICKS(OverReport, OnClickOpenBuHuaBtn)
   void OnClickOpenBuHuaBtn();
 };
 

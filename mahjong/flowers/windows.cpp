@@ -5,11 +5,6 @@
 
 namespace mahjong {
 
-BuHua::BuHua(RoomScene& scene) : button_(layout::Load(edition::ResPath("Room/BuhuaCom"))->Clone(&*scene.Node_Bg)) {}
-BuHua::~BuHua() {
-  if (button_) button_->Destroy();
-}
-
 void FlowerButton::Update() {
   const Ref<MJRoomData> room = CurrentRoom();
   const auto has_some = [](const MJPlayer& player) { return !player.flowers.empty(); };
@@ -22,15 +17,6 @@ void FlowerButton::OnClickHua() {
   FlowerLists lists(4);
   for (const MJPlayer& player : room->Players()) lists.at(player.SeatIdx) = player.flowers;
   UIManager::Instance().OpenWindow(UIDef::UI_BUHUA, lists);
-}
-
-void BuhuaBtn::OnOpen(Arg flowers) {
-  UIWindows::OnOpen(flowers);
-  SetZOrder(Order::ROUND_REPORT, UI_LAYER::TIP);  // the report lies below
-}
-
-void BuhuaBtn::Update() {  // the report may go by itself
-  if (!UIManager::Instance().GetWindowByName(UIDef::UI_ROUNDREPORT)) Close();
 }
 
 void BuhuaBtn::OnClickOpenBuHuaBtn() {

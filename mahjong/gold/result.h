@@ -12,6 +12,8 @@ struct Drawn {  // after a win; goes with its hand
 
 void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const Tiles& special, float delay);
 
+void PlayScoreAni(int score, int displayIdx);  // what a seat won or lost flies up before it
+
 // The player waits for company at another table. Whatever comes of it ends the overlay.
 void Search();
 void EndSearch();

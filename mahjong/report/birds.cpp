@@ -3,8 +3,8 @@
 #include "core/edition.h"
 #include "core/ui/ui_manager.h"
 #include "engine/layout.h"
+#include "room/hud/seats.h"
 #include "room/module_room.h"
-#include "room/room_ui_event.h"
 
 namespace mahjong {
 
@@ -17,7 +17,7 @@ Node& ShowEffect(const char* name) {
 static void Fly(int display) {
   Node& bird = ShowEffect("PZ_UIFX_ZhaNiaoBrid");
   if (display == 1 || display == 2) bird.scale.x = -1;  // to the right
-  RoomUIEvent::GetPlayerPosition.Invoke(display, [&bird](Vec2 seat) { MoveTo(bird, seat, kFlight); });
+  if (const auto seat = SeatAt(display)) MoveTo(bird, seat->node().Position(), kFlight);
   After(bird, kFlight, [&bird] { bird.Destroy(); });
 }
 

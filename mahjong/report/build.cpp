@@ -2,7 +2,6 @@
 
 #include "core/bounded.h"
 #include "core/ui/ui_manager.h"
-#include "room/room_ui_event.h"
 
 namespace mahjong {
 

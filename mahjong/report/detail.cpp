@@ -44,6 +44,8 @@ std::string Names(const std::string& file, const std::vector<int>& ids, const st
   return line;
 }
 
+std::string Times(const char* words, int count) { return count > 0 ? Fill(words, count) : ""; }
+
 std::string Join(const std::vector<std::string>& items) {
   std::string line;
   for (const std::string& item : items)

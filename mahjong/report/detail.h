@@ -13,6 +13,8 @@ std::string Name(const std::string& file, int id, const std::string& table = "na
 // Where names bring the blank behind them: an empty one leaves it in the line, an unknown one leaves nothing.
 std::string Names(const std::string& file, const std::vector<int>& ids, const std::string& table = "names");
 
+std::string Times(const char* words, int count);  // {0} is the count; nothing, if that is 0
+
 // Where they don't.
 std::string Join(const std::vector<std::string>& items);  // a blank after each; the empty ones leave no trace
 

@@ -14,9 +14,9 @@ using ReportTiles = std::vector<ReportTile>;
 struct RoundReportPlayer {
   Ref<MJPlayer> Player;  // name, head, banker, missing suit and bets are read from it
   int Fan = 0;
-  int Score = 0;   // in this hand
-  int WinIdx = 0;  // the order of the wins, where there may be several
-  bool IsPaoZi = false, IsYuZi = false;
+  int Score = 0;                // in this hand
+  int WinIdx = 0;               // the order of the wins, where there may be several
+  std::string bet;              // the picture of it; none: it isn't shown
   std::vector<int> HuaMjTiles;  // flowers, 1 to 8
   bool IsHu = false, IsFengHu = false, IsZiMo = false;
   std::string Detail;

@@ -5,8 +5,6 @@
 #include "core/utils.h"
 #include "data/audio/sound_manager.h"
 #include "data/pictures/remote_images.h"
-#include "mahjong/bets/bets.h"
-#include "room/room_ui_event.h"
 #include "room/watching.h"
 #include "sections.h"
 
@@ -41,11 +39,6 @@ std::vector<Ref<UiRoundMJCard>> UIMJGroup::RefreshItems(const std::vector<Report
 
 // ---- a seat ----
 
-static void Badge(Ref<Image> image, bool shown, const char* format, int number, const char* atlas = "Room_Mahjong") {
-  image->node().Show(shown);
-  if (shown) UIUtils::SetImage(image, atlas, Fill(format, number));
-}
-
 void UIRoundCell::InitCell(const RoundReportPlayer* row) {
   node().Show(row);
   if (!row) return;
@@ -63,10 +56,12 @@ void UIRoundCell::InitCell(const RoundReportPlayer* row) {
   fenghu->Show(row->IsFengHu);
   tingImg->Show(row->needShowTing && !row->IsHu && row->IsTing);
   weitingImg->Show(row->needShowTing && !row->IsHu && !row->IsTing);
-  Badge(winIndex, row->WinIdx >= 1 && row->WinIdx <= 3, row->IsZiMo ? "z_ico_label_{0}zimo" : "z_ico_label_{0}hu",
-        row->WinIdx, "Room_game_changshamjbtn");
-  Badge(pao, row->IsPaoZi && player.PaoZiNum >= 0 && player.PaoZiNum <= 4, kPaoZi, player.PaoZiNum);
-  Badge(yuzi, row->IsYuZi && player.YuZiNum >= 0 && player.YuZiNum <= 4, kYuZi, player.YuZiNum);
+  winIndex->node().Show(row->WinIdx >= 1 && row->WinIdx <= 3);
+  if (winIndex->node().Shown())
+    UIUtils::SetImage(winIndex, "Room_game_changshamjbtn",
+                      Fill(row->IsZiMo ? "z_ico_label_{0}zimo" : "z_ico_label_{0}hu", row->WinIdx));
+  bet->node().Show(!row->bet.empty());
+  bet->sprite = edition::ResPath("SpriteAtlas/") + row->bet;
 
   desc->text = row->Detail;
   score->text = std::to_string(row->Score);
@@ -86,8 +81,6 @@ void UIRoundCell::InitCell(const RoundReportPlayer* row) {
 }
 
 // ---- the window ----
-
-void UIRoundReport::Awake() { RoomUIEvent::CloseRoundReport.AddListener<&UIRoundReport::CloseRoundReport>(this); }
 
 void UIRoundReport::OnOpen(Arg arg) {
   UIWindows::OnOpen(arg);
@@ -137,30 +130,15 @@ void UIRoundReport::ShowTop() {
   ruleDesc->text = Data.RuleDesc;
 }
 
-static void ClearBehindReport() {
-  if (const auto room = ModuleRoom::Now()) room->ClearHand();
-}
-
 void UIRoundReport::OnClick() {
   if (const auto room = ModuleRoom::Now(); room && Data.Next == RoundReportData::NextStatus::Next) {
     room->SendMessage("SendReady", Data.PlayerSeatIdx);
     room->ClearHand();
   }
-  UIManager::Instance().CloseWindow(UIDef::UI_BUHUA_BTN);
-  onBtnContinueWatch();
+  Close();
 }
 
 void UIRoundReport::OnStopWatchClick() { RoomWatchingCtl::Instance().SendWatchStopRequest(Data.RoomId); }
-
-void UIRoundReport::onBtnContinueWatch() {
-  RoomUIEvent::CloseComponents.Invoke();
-  Close();
-}
-
-void UIRoundReport::CloseRoundReport() {
-  ClearBehindReport();
-  Close();
-}
 
 // ---- sections ----
 

@@ -23,7 +23,12 @@ class MJRoomScene : public RoomScene {
   bool CanAct() const override;
 
   // A discard is shown large before it lies. `from`: where the own hand gave it away.
-  void ShowMjTile(const MJPlayer& player, Tile tile, std::optional<Vec2> from, bool back = false, double seconds = 0.8);
+  struct Shown {
+    std::optional<Vec2> from = {};
+    bool back = false;
+    double seconds = 0.8;
+  };
+  void ShowMjTile(const MJPlayer& player, Tile tile, const Shown& shown);
   void RemoveDecisionAllChild() { Node_decision->DestroyChildren(); }
 
   std::vector<MjCard> Cards() const;  // all that lies, stands or flies, from far to near

@@ -136,7 +136,7 @@ static std::string Worth(const TingData& data, const TingDataCard& wait) {
 }
 
 void TingCell::Show(const TingData& data, const TingDataCard& wait) {
-  UIUtils::SetTile(Image_card, SpriteOf(0, wait.c_card.color, wait.c_card.number, false, false));
+  UIUtils::SetTile(Image_card, Standing(wait.c_card));
   if (Text_num) Text_num->text = Fill("{0}张", wait.t_num);
   if (Text_fan) Text_fan->text = Worth(data, wait);
   const auto room = CurrentRoom();

@@ -84,12 +84,11 @@ class UIFanPiGu : public TableQuestion {
 };
 
 // Up to two tiles over a round report, such as the hand's flower and its wild tile.
-class UILaiZi : public UIWindows {
+class UILaiZi : public OverReport {
  public:
   std::vector<Ref<Image>> m_laiziCards;
-  SETTINGS(UIWindows, m_laiziCards)
+  SETTINGS(OverReport, m_laiziCards)
 
-  void Awake() override;
   void OnOpen(Arg tiles) override;
 };
 

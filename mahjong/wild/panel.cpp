@@ -7,13 +7,6 @@ namespace mahjong {
 
 constexpr float kFrame = 39, kStep = 41;  // points: beside the tiles, and from one to the next
 
-WildPanelOwner::WildPanelOwner(RoomScene& scene, const char* layout) {
-  panel = layout::Load(edition::ResPath(layout))->Clone(&scene.node()).Get<WildPanel>();
-}
-WildPanelOwner::~WildPanelOwner() {
-  if (panel) panel->node().Destroy();
-}
-
 // The words that the plates of some show types lack.
 struct Plate {
   const char *sprite, *word;
@@ -40,7 +33,7 @@ std::vector<Ref<Node>> WildPanel::Copy(const Ref<Image>& pattern, const Tiles& t
     Node& copy = pattern->node().Clone(&*pattern->node().Parent());
     copy.at.x += kStep * copies.size();
     copy.Show(true);
-    UIUtils::SetTile(copy.Get<Image>(), Utils::GetTitleFace(tile.color, tile.number, true));
+    UIUtils::SetTile(copy.Get<Image>(), mahjong::Lying(tile));
     copies.push_back(copy);
   }
   return copies;

@@ -29,8 +29,8 @@ void SetWild(MJRoomData& room, const Wild& wild) {
     room->turns_later = false;
     for (MJPlayer& player : room->Players()) player.SortHoldMjTile(*room);
     const auto scene = ModuleRoom::Now()->m_CurrRoom;
-    const auto owner = scene ? scene->roomComponents.Get<WildPanelOwner>() : nullptr;
-    if (owner && flips) owner->panel->Turn();
+    if (!scene || !flips) return;
+    for (const Ref<WildPanel>& panel : scene->node().GetBelow<WildPanel>()) panel->Turn();
   };
   ShowNext(*ModuleRoom::Now(), flips ? kTurnWaits + kTurnFlies : 0, show, wild.closes);
 }
@@ -59,8 +59,8 @@ Tiles WildByRule(const MJRoomData& room) {
 
 // ---- the corners ----
 
-static std::string ShownCorner(const MJRoomData& room, const char* name, const MjCard& card, bool is3d) {
-  return room.ShowsWild(card.tile) ? Corner(name, card, is3d) : "";
+static TileMark::Mark Fold(const MJRoomData& room, const char* corner, const MjCard& card, bool is3d) {
+  return {.picture = room.ShowsWild(card.tile) ? Corner(corner, card, is3d) : ""};
 }
 
 static const char* CornerOf(GuiShowType type) {
@@ -73,11 +73,14 @@ static const char* CornerOf(GuiShowType type) {
   }
 }
 
-TileMark::Mark GuiIcon::Of(const MjCard& card, bool is3d) const {
-  return {.picture = ShownCorner(*room_, CornerOf(room_->showType), card, is3d)};
+TileMark::Mark LaiziIcon::Of(const MJRoomData& room, const MjCard& card, bool is3d) const {
+  return Fold(room, "laizi", card, is3d);
 }
-TileMark::Mark JinIcon::Of(const MjCard& card, bool is3d) const {
-  return {.picture = ShownCorner(*room_, "jin", card, is3d)};
+TileMark::Mark JinIcon::Of(const MJRoomData& room, const MjCard& card, bool is3d) const {
+  return Fold(room, "jin", card, is3d);
+}
+TileMark::Mark GuiIcon::Of(const MJRoomData& room, const MjCard& card, bool is3d) const {
+  return Fold(room, CornerOf(room.showType), card, is3d);
 }
 
 }  // namespace mahjong

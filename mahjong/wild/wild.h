@@ -57,41 +57,27 @@ class WildPanel : public Component {
   double began_ = -1;
 };
 
-// A panel as an addition to the table: it goes with the room. What the opposite player draws passes below it.
-class WildPanelOwner : public Object {
- public:
-  WildPanelOwner(RoomScene& scene, const char* layout);
-  ~WildPanelOwner() override;
-  Ref<WildPanel> panel;
+// As an addition to the table. What the opposite player draws passes below it.
+struct MJGui : TablePart {  // turns up the tile before the wild one
+  explicit MJGui(RoomScene& scene) : TablePart(scene.node(), "Room/MJGui") {}
 };
-struct MJGui : WildPanelOwner {  // turns up the tile before the wild one
-  explicit MJGui(RoomScene& scene) : WildPanelOwner(scene, "Room/MJGui") {}
+struct MJLai : TablePart {  // turns up the wild tile, which lies there until the report
+  explicit MJLai(RoomScene& scene) : TablePart(scene.node(), "Room/MJLaizi") {}
 };
-struct MJLai : WildPanelOwner {  // turns up the wild tile, which lies there until the report
-  explicit MJLai(RoomScene& scene) : WildPanelOwner(scene, "Room/MJLaizi") {}
-};
-struct MJJin : WildPanelOwner {  // turns up the golds
-  explicit MJJin(RoomScene& scene) : WildPanelOwner(scene, "Room/MJJin") {}
+struct MJJin : TablePart {  // turns up the golds
+  explicit MJJin(RoomScene& scene) : TablePart(scene.node(), "Room/MJJin") {}
 };
 
-// ---- the corners of wild tiles, beside LaiziIcon ----
+// ---- the corners of wild tiles ----
 
-class GuiIcon : public TileMark {  // as the room's show type has them
- public:
-  explicit GuiIcon(const MJRoomData& room) : room_(room) {}
-  Mark Of(const MjCard& card, bool is3d) const override;
-
- private:
-  const Ref<const MJRoomData> room_;
+struct LaiziIcon : TileMark {
+  Mark Of(const MJRoomData& room, const MjCard& card, bool is3d) const override;
 };
-
-class JinIcon : public TileMark {
- public:
-  explicit JinIcon(const MJRoomData& room) : room_(room) {}
-  Mark Of(const MjCard& card, bool is3d) const override;
-
- private:
-  const Ref<const MJRoomData> room_;
+struct JinIcon : TileMark {
+  Mark Of(const MJRoomData& room, const MjCard& card, bool is3d) const override;
+};
+struct GuiIcon : TileMark {  // as the room's show type has them
+  Mark Of(const MJRoomData& room, const MjCard& card, bool is3d) const override;
 };
 
 }  // namespace mahjong

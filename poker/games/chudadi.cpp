@@ -3,7 +3,6 @@
 #include "core/log.h"
 #include "games.h"
 #include "guangdong.h"
-#include "room/room_ui_event.h"
 
 // ChuDaDi and ShengSiDu: cards travel as bits, and a play brings the next turn with it.
 namespace poker::guangdong {

@@ -32,8 +32,6 @@ static void OnDeal(PKRoomData& room, north::MSG_S_2_C_SHOWCARDS deal) {
   wakeng::OnDeal(room, deal);
 }
 
-static void OnTurn(PKRoomData& room, const north::GC_TURN_SHOW_MJTILE& turn) { north::OnTurn(room, turn, true); }
-
 // ---- the end ----
 
 static void OnReport(PKRoomData& room, const north::GC_ROUND_REPORT& report) {
@@ -55,7 +53,7 @@ const RoomSpace classes{
                  {"E_M_ASK_DIZHU", 300, Run<wakeng::OnAsk>},
                  {"E_M_ANS_DIZHU", 302, Run<wakeng::OnAnswer>},
                  {"E_M_WHO_IS_DIZHU", 315, Run<wakeng::OnLandlord>},
-                 {"E_M_TURN_SHOW_MJTILE_DDZ", 314, Run<OnTurn>},
+                 {"E_M_TURN_SHOW_MJTILE_DDZ", 314, Run<north::OnTurn>},
                  {"E_M_SYNC_SHOW_MJTILE_DDZ", 306, Run<OnPlay, north::GC_SYNC_SHOW_MJTILE>},
                  {"E_M_ALARM_MSG_DDZ", 307, Run<OnAlarm>},
                  {"E_M_GET_SURPLUS", 309, Run<OnSurplus>},

@@ -2,8 +2,8 @@
 
 namespace poker::north {
 
-void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn, bool may_pass) {
-  turn.buttons = ButtonsByHints(turn, may_pass || turn.hints.empty());
+void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn) {
+  turn.buttons = ButtonsByHints(turn, turn.may_pass || turn.hints.empty());
   poker::OnTurn(room, turn);
   if (turn.last && !turn.hints.empty() && turn.seat == room.MainSeatIdx) PlayLater(room, turn.hints[0]);
 }

@@ -20,9 +20,10 @@ struct MSG_S_2_C_SHOWCARDS : GC_START_GAME {  // how many the others have follow
 
 struct GC_TURN_SHOW_MJTILE : poker::GC_TURN_SHOW_MJTILE {
   bool last = body["m_last"].Int() == 1;  // the first hint ends the hand: it goes out by itself
+  bool may_pass = true;
   GC_TURN_SHOW_MJTILE(Value body) : poker::GC_TURN_SHOW_MJTILE(body) { seconds = body["m_time"].Int(); }
 };
-void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn, bool may_pass);
+void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn);
 
 struct GC_SYNC_SHOW_MJTILE : words::GC_SYNC_SHOW_MJTILE {
   GC_SYNC_SHOW_MJTILE(Value body) : words::GC_SYNC_SHOW_MJTILE(body) {

@@ -142,8 +142,9 @@ static void OnBottom(PKRoomData& room, const MSG_S_2_C_SHOWDISCARD& shown) {
   room.turned = 0;  // they lie there already
 }
 
-static void OnTurn(PKRoomData& room, const north::GC_TURN_SHOW_MJTILE& turn) {
-  north::OnTurn(room, turn, !room.HasRule(kMustPlay));
+static void OnTurn(PKRoomData& room, north::GC_TURN_SHOW_MJTILE turn) {
+  turn.may_pass = !room.HasRule(kMustPlay);
+  north::OnTurn(room, turn);
 }
 
 static void OnSync(PKRoomData& room, const wakeng::GC_SYNC_ROOM_STATE& table) {

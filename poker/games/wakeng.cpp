@@ -36,7 +36,6 @@ void ReadBids(north::GC_ENTER_ROOM& enter) {
 
 static void TellBid(PKRoomData& room, int score) {  // 0: nobody has bid yet
   room.m_nBombTimes = score;
-  TellRules(room);
 }
 
 void Prepare(PKRoomData& room) {

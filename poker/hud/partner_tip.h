@@ -10,7 +10,7 @@ class PartnerTip2v2 : public Component {
   std::vector<Ref<Text>> names;
   SETTINGS(Component, playerHeads, names)
 
-  void Awake() override;
+  void Awake() override { desk_ = CurrentRoom()->DeskId; }  // the table stays for the next room
   void Update() override;
   void OnDestroy() override;
 

@@ -8,35 +8,29 @@ class AutoHandler : public BusinessModule {
  public:
   static Ref<AutoHandler> Now();  // none before the first room
 
-  static inline GameEvent<int> OnIsOverTimeAuto;  // the room's limit, in seconds
-
   AutoHandler();
   int overTime = 0;          // 0: this room has no limit
   bool keeps_offer = false;  // what may be done stays on the screen when it begins, once
+  void Limit(int seconds);   // this room has one, and tells it before its first hand
 
  private:
-  void IsOverTimeAuto(int seconds);
   bool isShow = false;  // the limit was told, once for all rooms
 };
 
 // Its button, and what lies over the table while the server plays.
 class UIAuto : public Component {
  public:
-  static inline GameEvent<> OnOpenAuto, OnCloseAuto;
+  static inline GameEvent<> OnOpenAuto;  // what else the player was asked, the server answers
 
   Ref<Node> cancelBtnBg, btnAuto;
   Ref<Text> autoTIps;
   SETTINGS(Component, cancelBtnBg, btnAuto, autoTIps)
   CLICKS(Component, SendAuto, SendCancelAuto)
 
-  void Awake() override;
+  void Awake() override { Update(); }
+  void Update() override;
   void SendAuto();
   void SendCancelAuto();
-
- private:
-  void OpenAuto();
-  void CloseAuto();
-  void ShowManualBtn();
 };
 
 // In a province's table, under its own id: {"E_M_AUTO", 327, Run<OnAuto>}.
@@ -59,3 +53,13 @@ struct GC_TUOGUAN_NORTH : GC_TUOGUAN_INFO {
   GC_TUOGUAN_NORTH(Value body) : GC_TUOGUAN_INFO(body) { state = state == 1; }
 };
 void SetAuto(RoomData& room, bool on);  // the own player's
+
+// Where it only answers the own request, under a key that is 0 then: Run<OnAutoGranted<"m_errorCode", true>>.
+template <Key refused>
+struct AutoAnswer : Message {
+  bool granted = body[refused.text].Int() == 0;
+};
+template <Key refused, bool on>
+void OnAutoGranted(RoomData& room, const AutoAnswer<refused>& answer) {
+  if (answer.granted) SetAuto(room, on);
+}

@@ -129,20 +129,16 @@ void DeskAgainHandler::HandlerInviteList(const SC_PUSH_INVITE_LIST& msg) {
   const auto room = CurrentRoom();
   if (room && (room->RoomStatus == Status::PLAY || room->RoomStatus == Status::PLAY_WAITING)) return;
   InviteData = msg.invite_list;
-  UpdateInviteInfo.Invoke(InviteData);
 }
 
 void DeskAgainHandler::HandlerInviteResult(const SC_CARD_INVITERESULTNOTIFY& msg) {
   const auto entry = std::ranges::find(InviteData, msg.user_id, &InviteEntry::id);
   if (msg.desk_id == CurDeskId && entry != InviteData.end()) entry->status = msg.operate;
   if (msg.creater_id == OwnId() && msg.operate == 0) Tell(Fill("玩家{0}拒绝了您的牌桌邀请", msg.nick_name));
-  UpdatePlayerStatus.Invoke(msg);
 }
 
 void DeskAgainHandler::StartGame(int deskId) {
-  if (deskId != CurDeskId) return;
-  InviteData.clear();
-  HideBtn.Invoke();
+  if (deskId == CurDeskId) InviteData.clear();
 }
 
 void DeskAgainHandler::ExitRoom(int deskId) {
@@ -153,19 +149,13 @@ void DeskAgainHandler::ExitRoom(int deskId) {
 
 // ---- the panel ----
 
-void UIDeskAgainPlayer::Init(const InviteEntry& data) {
-  node().Show(true);
-  Uid = data.id;
+void UIDeskAgainPlayer::Show(const InviteEntry& data) {
   PlayerHeadManager::Instance().attach(headImg, data.id, data.headImgUrl);
   nickname->text = data.name;
   id->text = Fill("ID:{0}", data.id);
-  UpdateStatus(data.status);
-}
-
-void UIDeskAgainPlayer::UpdateStatus(int now) {
-  disagree->Show(now == 0);
-  agree->Show(now == 1);
-  switch (now) {
+  disagree->Show(data.status == 0);
+  agree->Show(data.status == 1);
+  switch (data.status) {
     case 2: status->text = "牌局中"; break;
     case 3: status->text = "等待中"; break;
     case 4: status->text = "已离开"; break;
@@ -173,26 +163,15 @@ void UIDeskAgainPlayer::UpdateStatus(int now) {
   }
 }
 
-void UIDeskAgainInfo::Awake() {
-  DeskAgainHandler::HideBtn.AddListener<&UIDeskAgainInfo::Hide>(this);
-  DeskAgainHandler::UpdateInviteInfo.AddListener<&UIDeskAgainInfo::UpdateInviteInfo>(this);
-  DeskAgainHandler::UpdatePlayerStatus.AddListener<&UIDeskAgainInfo::UpdatePlayerStatus>(this);
-}
-
-void UIDeskAgainInfo::Start() {
-  Hide();
-  if (const auto module = ModuleManager::Find<DeskAgainHandler>()) UpdateInviteInfo(module->InviteData);
-}
-
-void UIDeskAgainInfo::UpdateInviteInfo(std::vector<InviteEntry> data) {
-  if (data.empty()) return;
-  node().Show(true);
-  for (size_t i = 0; i < players.size(); ++i)
-    i < data.size() ? players[i]->Init(data[i]) : players[i]->node().Show(false);
-  morePlayerTips->Show(std::min(data.size(), players.size()) < 5);
-}
-
-void UIDeskAgainInfo::UpdatePlayerStatus(SC_CARD_INVITERESULTNOTIFY value) {
-  for (const auto& player : players)
-    if (player->Uid == value.user_id) return player->UpdateStatus(value.operate);
+void UIDeskAgainInfo::Update() {
+  const auto module = ModuleManager::Find<DeskAgainHandler>();
+  if (!module || module->InviteData == shown_) return;
+  shown_ = module->InviteData;
+  button->Show(!shown_.empty());
+  if (shown_.empty()) panel->Show(false);
+  for (size_t i = 0; i < players.size(); ++i) {
+    players[i]->node().Show(i < shown_.size());
+    if (i < shown_.size()) players[i]->Show(shown_[i]);
+  }
+  morePlayerTips->Show(std::min(shown_.size(), players.size()) < 5);
 }

@@ -9,6 +9,7 @@ struct InviteEntry {  // somebody who was asked to another round
   std::string headImgUrl, name;
   int id = 0;
   FIELDS(InviteEntry, status, headImgUrl, name, id)
+  bool operator==(const InviteEntry&) const = default;
 };
 struct SC_PUSH_INVITE_LIST : MsgBase {  // 10006
   std::vector<InviteEntry> invite_list;
@@ -44,10 +45,6 @@ struct SC_CARD_INVITERESULTNOTIFY : MsgBase {  // 3020
 // first hand starts.
 class DeskAgainHandler : public BusinessModule {
  public:
-  static inline GameEvent<> HideBtn;
-  static inline GameEvent<SC_CARD_INVITERESULTNOTIFY> UpdatePlayerStatus;
-  static inline GameEvent<std::vector<InviteEntry>> UpdateInviteInfo;
-
   void Init() override;
   void SendCreateDeskAgain(DeskMsg deskData, RoomRecord roomData);
   void StartGame(int deskId);
@@ -72,24 +69,19 @@ class UIDeskAgainPlayer : public Component {
   Ref<Text> nickname, id, status;
   Ref<Node> agree, disagree;
   SETTINGS(Component, headImg, nickname, id, status, agree, disagree)
-  void Init(const InviteEntry& data);
-  void UpdateStatus(int status);
-  int Uid = 0;
+  void Show(const InviteEntry& data);
 };
 
 // In the room's page: a button, and behind it whoever was invited.
 class UIDeskAgainInfo : public Component {
  public:
   std::vector<Ref<UIDeskAgainPlayer>> players;
-  Ref<Node> panel, morePlayerTips;
-  SETTINGS(Component, players, panel, morePlayerTips)
+  Ref<Node> button, panel, morePlayerTips;
+  SETTINGS(Component, players, button, panel, morePlayerTips)
   CLICKS(Component, OnBtnClick)
-  void Awake() override;
-  void Start() override;
+  void Update() override;
   void OnBtnClick() { panel->Show(!panel->Shown()); }
 
  private:
-  void UpdateInviteInfo(std::vector<InviteEntry> data);
-  void UpdatePlayerStatus(SC_CARD_INVITERESULTNOTIFY value);
-  void Hide() { node().Show(false); }
+  std::vector<InviteEntry> shown_;
 };

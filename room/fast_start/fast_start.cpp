@@ -2,13 +2,8 @@
 
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
-#include "room/room_ui_event.h"
 
 Ref<FastStartHandler> FastStartHandler::Now() { return ModuleManager::Find<FastStartHandler>(); }
-
-FastStartHandler::FastStartHandler() {
-  RoomUIEvent::OnFastStart.AddListener<&FastStartHandler::CloseUI>(this);  // somebody has come or gone
-}
 
 // ---- whether ----
 
@@ -37,9 +32,7 @@ void FastStartHandler::SendFastStartDecision(AswerType answer, bool isSystem) {
 
 void SendApplayFastStart(RoomData& room) { Send(246, {{"m_userCount", static_cast<int>(room.m_players.size())}}); }
 
-void SendAnswerFastStart(RoomData&, AswerType answer) {
-  if (answer != AswerType::None) Send(241, {{"m_agree", answer == AswerType::Agree ? 1 : 0}});
-}
+void SendAnswerFastStart(RoomData&, AswerType answer) { Send(241, {{"m_agree", answer == AswerType::Agree ? 1 : 0}}); }
 
 // ---- the vote ----
 
@@ -164,6 +157,7 @@ void UIFastStart::OnOpen(Arg arg) {
   UIWindows::OnOpen(arg);
   const auto data = arg.As<FastStartData>();
   isSystem = data.isSystem;
+  players_ = CurrentRoom()->m_players.size();
   des->text = !data.ShowTips.empty()
                   ? data.ShowTips
                   : Fill(
@@ -191,6 +185,11 @@ void UIFastStart::OnOpen(Arg arg) {
     items[i]->FindChildComponent<Text>("opt")->text =
         i < agreed ? "<color=#3D805F>同意</color>" : "<color=#878C8A>操作中</color>";
   }
+}
+
+void UIFastStart::Update() {
+  const auto room = CurrentRoom();
+  if (!room || room->m_players.size() != players_) Close();
 }
 
 void UIFastStart::OnAgree() { FastStartHandler::Now()->SendFastStartDecision(AswerType::Agree, isSystem); }

@@ -25,7 +25,6 @@ struct FastStartData {
 class FastStartHandler : public BusinessModule {
  public:
   static Ref<FastStartHandler> Now();  // none before the first room
-  FastStartHandler();
 
   struct FastStartRecordData {  // the vote, where the server tells only single answers
     std::string ApplayPlayerName;
@@ -52,11 +51,13 @@ class UIFastStart : public UIWindows {
   CLICKS(UIWindows, OnAgree, OnRefuse)
 
   void OnOpen(Arg arg) override;
+  void Update() override;  // whoever comes or goes ends the vote
   void OnAgree();
   void OnRefuse();
 
  private:
   bool isSystem = false;
+  size_t players_ = 0;
 };
 
 // In a province's table: {"E_CHANGE_PLAY_NUM_ACK", 240, Run<OnFastStart>}, {"E_CHANGE_PLAY_NUM_DECISION_ACK", 242,
@@ -106,6 +107,5 @@ void SendFastStartOfSeat(RoomData& room) {
 }
 template <int id>
 void SendFastStartAnswerOfSeat(RoomData& room, AswerType answer) {
-  if (answer != AswerType::None)
-    Send(id, {{"m_pos", room.MainSeatIdx}, {"m_flag", answer == AswerType::Agree ? 1 : 2}});
+  Send(id, {{"m_pos", room.MainSeatIdx}, {"m_flag", answer == AswerType::Agree ? 1 : 2}});
 }

@@ -9,13 +9,10 @@ class GPSHandler : public BusinessModule {
  public:
   void Show(Arg) override;
   void SendReflesh();
-  static bool CheckCanUseGPS(const std::string& location);
 };
 
 class UIGPS : public UIWindows {
  public:
-  static inline Event<> OnRefleshUI;  // somebody's place is known
-
   std::vector<Ref<Node>> playerNodes;  // by display index
   std::vector<Ref<Image>> lines;       // between 0 and 1, 0 and 2, 0 and 3, 1 and 2, 1 and 3, 2 and 3
   Ref<Node> reflesh;
@@ -23,11 +20,12 @@ class UIGPS : public UIWindows {
   CLICKS(UIWindows, OnReflesh, OnTapBeside)
 
   void Awake() override;
+  void Update() override;
   void OnReflesh();
   void OnTapBeside() { Close(); }
 
  private:
-  void InitNodes();
+  std::vector<std::string> shown_;  // who sits there, and where
   void InitHead(Node& node, const Player& player);
   void InitLine(Image& line, const Player& player1, const Player& player2);
 };
@@ -37,7 +35,12 @@ struct MSG_S_2_C_GPS : Message {  // 186: where everybody is, by seat
   std::vector<std::string> places = body["m_gps_location"].List(ToText);
 };
 void OnLocations(RoomData& room, const MSG_S_2_C_GPS& msg);
-void TellPlace(RoomData& room);  // and ask where the others are, where the server wants to hear it
+template <Key key>  // where they stand under another one: Run<OnLocations, Places<"m_locations">>
+struct Places : MSG_S_2_C_GPS {
+  Places(Value body) : MSG_S_2_C_GPS(body) { places = body[key.text].List(ToText); }
+};
+std::string PlaceIn(const std::string& extra);  // what else is told of a player, as JSON; none: ""
+void TellPlace(RoomData& room);                 // and ask where the others are, where the server wants to hear it
 
 class SameIpHandler : public BusinessModule {
  public:

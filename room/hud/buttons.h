@@ -5,15 +5,16 @@
 // What can be pressed beside the table.
 class UIRoomButtons : public Component {
  public:
-  std::vector<Ref<Node>> hideWhenStartGame, showWhenWatchGame, hideWhenWatchGame;
+  std::vector<Ref<Node>> hideWhenStartGame, showWhenWatchGame;
   Ref<Node> dissBtn, readyBtn, recordBtn, fastStartBtn, openSiderbarBtn;
   Ref<Text> curPlayText;  // rooms of a series
-  SETTINGS(Component, hideWhenStartGame, showWhenWatchGame, hideWhenWatchGame, dissBtn, readyBtn, recordBtn,
-           fastStartBtn, openSiderbarBtn, curPlayText)
+  SETTINGS(Component, hideWhenStartGame, showWhenWatchGame, dissBtn, readyBtn, recordBtn, fastStartBtn, openSiderbarBtn,
+           curPlayText)
   CLICKS(Component, OnBackClick, OnReleaseClick, OnSettingClick, OnInviteClick, OnCopyClick, OnReadyClick,
          OnFastStartClick, OnStopWatchClick, OnClickReConnect, OnBtnOpenSidebar, OnBtnHistoryRecorTable)
 
   void Awake() override;
+  void Update() override;
   void OnBackClick();
   void OnReleaseClick();
   void OnSettingClick();
@@ -27,7 +28,9 @@ class UIRoomButtons : public Component {
   void OnBtnHistoryRecorTable();
 
  private:
-  void Refresh(Status);
-  void FastStart();
-  void RefreshHRTable(int baCount, int maxCount);
+  void ShowReady(const RoomData& room);
+  void TellModules(const RoomData& room);  // that somebody has come or gone, or a hand begins or ends
+  bool was_ready_ = true;                  // these three in the last frame
+  size_t players_ = 0;
+  Status status_ = Status();
 };

@@ -14,8 +14,7 @@ class UIRoomPlayer : public Component {
   SETTINGS(Component, playerHead, playerScore, playerName, offlineState, okGObj, yuyinBubble, marks)
   CLICKS(Component, onClickHead)
 
-  Ref<Player> player;      // none: the seat is free
-  bool HideOkImg = false;  // once the game has started, nobody needs to be ready
+  Ref<Player> player;  // none: the seat is free
 
   void Sit(Ref<Player> who);
   void Update() override;
@@ -39,8 +38,5 @@ class UIRoomPlayers : public Component {
 
   void Awake() override;
   void Update() override;
-  Ref<UIRoomPlayer> At(int displayIdx) const;  // none: there is no such seat
-
- private:
-  void Refresh(Status status);
 };
+Ref<UIRoomPlayer> SeatAt(int displayIdx);  // of the table that is shown; none: it has no such seat

@@ -11,7 +11,6 @@
 #include "data/user.h"
 #include "room/desk_again/desk_again.h"
 #include "room/module_room.h"
-#include "room/room_ui_event.h"
 #include "sdk/share.h"
 
 constexpr float kTableRests = 1.7f, kWindowWaits = 0.3f;  // seconds
@@ -57,9 +56,6 @@ void ModuleFinalReport::ClearData() {
 ModuleFinalReport::ModuleFinalReport() {
   GlobalEvent::onUIMainStart.AddListener(*this, [this] { Show({}); });
   GlobalEvent::onLogout.AddListener(*this, [this](const std::string&) { waiting_.reset(); });
-  RoomUIEvent::OnRoomStateChanged.AddListener(*this, [this](Status status) {
-    if (status == Status::PLAY) waiting_.reset();  // the next hand has begun
-  });
 }
 
 void ModuleFinalReport::Expect(const FinalReportData& report) {
@@ -150,13 +146,13 @@ void ModuleFinalReport::OnContinue() {
     room->SendMessage("SendReady", room->RoomData->MainSeatIdx);
     room->ClearHand();
   }
-  CloseFinalReport.Invoke();
+  UIManager::Instance().CloseWindow(UIDef::UI_FINALREPORT);
 }
 
 void ModuleFinalReport::OnDeskAgain() {
   ModuleManager::Find<DeskAgainHandler>()->SendCreateDeskAgain(NextDesk(), FinalData->m_roomData);
   ClearData();
-  CloseFinalReport.Invoke();
+  UIManager::Instance().CloseWindow(UIDef::UI_FINALREPORT);
   if (const auto room = ModuleRoom::Now()) room->ExitRoom(false);
 }
 

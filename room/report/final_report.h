@@ -54,12 +54,10 @@ struct FinalReportData {
 // ask for. Until it has been read, it comes back with every start of the hall.
 class ModuleFinalReport : public BusinessModule {
  public:
-  static inline GameEvent<> CloseFinalReport;
-  static inline GameEvent<bool> SetFinalReportBXVisible;
-
   ModuleFinalReport();
   void Expect(const FinalReportData& report);  // shows it when the table has come to rest
   void Show(Arg report) override;              // none: the one that is kept
+  void HandBegins() { waiting_.reset(); }      // what was on its way is of the last one
   void SetBxInfo(const BXEndInfo& info, ::FinalType type);
   void ClearData();
   OPERATIONS(ModuleFinalReport, ClearData)

@@ -33,7 +33,7 @@ FinalReportData BuildFinalReport(const RoomData& room, const GC_FINAL_REPORT& me
     report.Players.push_back({.Name = place < message.names.size() ? Adapter::CheckName(message.names[place]) : "",
                               .HeadImageUrl = player ? player->HeadUrl : "",
                               .Uid = user,
-                              .DetailList = details(place),
+                              .DetailList = details ? details(place) : WinsAndKongs(message, place),
                               .Score = At(message.total, place),
                               .IsRoomCreator = message.creator == user,
                               .IsScoreMax = IsMost(message.total, place)});

@@ -56,11 +56,6 @@ void ReportColumns::Settle() {
 
 // ---- the report ----
 
-void UIFinalReport::Awake() {
-  ModuleFinalReport::CloseFinalReport.AddListener<&UIFinalReport::CloseFinalReport>(this);
-  ModuleFinalReport::SetFinalReportBXVisible.AddListener<&UIFinalReport::SetFinalReportBXVisible>(this);
-}
-
 void UIFinalReport::OnOpen(Arg arg) {
   UIWindows::OnOpen(arg);
   SetZOrder(Order::FIANL_REPORT, UI_LAYER::UI);
@@ -78,24 +73,20 @@ void UIFinalReport::OnOpen(Arg arg) {
   BtnContinueWatch->Show(shown.ContinueWatch);
   content->DestroyChildren();
   InitItems(*item, *content, report.Players);
-  SetFinalReportBXVisible(shown.FinalReportBX);
+  ShowSeries(shown.FinalReportBX);
 }
 
-void UIFinalReport::SetFinalReportBXVisible(bool visible) {
+void UIFinalReport::ShowSeries(bool visible) {
   UIBX->Show(visible);
   BtnSeries->Show(!visible && Module().ShowBtn.FinalReportBX);
-}
-
-void UIFinalReport::CloseFinalReport() {
-  Module().ClearData();
-  Close();
 }
 
 void UIFinalReport::ClickAgain() { Module().OnDeskAgain(); }
 void UIFinalReport::ClickContinue() { Module().OnContinue(); }
 void UIFinalReport::onBtnShare() { Module().OnShare(); }
 void UIFinalReport::onBtnCopy() { Module().OnCopy(); }
-void UIFinalReport::OnBottomBack() { ModuleFinalReport::SetFinalReportBXVisible.Invoke(true); }
+void UIFinalReport::OnBottomBack() { ShowSeries(true); }
+void UIFinalReport::ClickDetail() { ShowSeries(false); }
 
 void UIFinalReport::OnBtnBack() {
   Close();
@@ -133,5 +124,4 @@ void UIFinalReportBX::Start() {
   if (const auto room = ModuleRoom::Now(); room && room->RoomData) room->RoomData->isZLYBSuccess = false;
 }
 
-void UIFinalReportBX::ClickDetail() { ModuleFinalReport::SetFinalReportBXVisible.Invoke(false); }
 void UIFinalReportBX::onBtnCopy() { Module().OnCopyBX(); }

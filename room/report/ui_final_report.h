@@ -39,9 +39,9 @@ class UIFinalReport : public UIWindows {
   Ref<ReportItem> item;
   SETTINGS(UIWindows, Text_top, Text_rules, BtnAgain, BtnContinue, BtnShare, BtnCopy, BtnBack, BtnClose, BtnQuitWatch,
            BtnContinueWatch, BtnSeries, content, UIBX, item)
-  CLICKS(UIWindows, ClickAgain, ClickContinue, onBtnShare, onBtnCopy, OnBtnBack, OnBottomContinueWatch, OnBottomBack)
+  CLICKS(UIWindows, ClickAgain, ClickContinue, onBtnShare, onBtnCopy, OnBtnBack, OnBottomContinueWatch, OnBottomBack,
+         ClickDetail)
 
-  void Awake() override;
   void OnOpen(Arg arg) override;
   void ClickAgain();
   void ClickContinue();
@@ -50,10 +50,10 @@ class UIFinalReport : public UIWindows {
   void OnBtnBack();
   void OnBottomContinueWatch();
   void OnBottomBack();
+  void ClickDetail();
 
  private:
-  void CloseFinalReport();
-  void SetFinalReportBXVisible(bool visible);
+  void ShowSeries(bool visible);
 };
 
 // Over it, once a series has ended: what each room of it brought.
@@ -64,9 +64,8 @@ class UIFinalReportBX : public Component {
   Ref<Node> content;
   Ref<ReportItem> item;
   SETTINGS(Component, Text_title, Text_top, Text_tip, content, item)
-  CLICKS(Component, ClickDetail, onBtnCopy)
+  CLICKS(Component, onBtnCopy)
 
   void Start() override;
-  void ClickDetail();
   void onBtnCopy();
 };

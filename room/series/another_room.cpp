@@ -6,7 +6,6 @@
 #include "data/tables.h"
 #include "data/user.h"
 #include "liankai.h"
-#include "room/room_ui_event.h"
 
 struct CS_CARD_PLAYAGAINREQ : RequestHallMsgBase<3023> {
   int desk_id = 0;
@@ -42,11 +41,7 @@ static const char* OfferPath() {  // above the hand, which is longer at card tab
   return CurrentRoom()->RoomType() == ROOM_TYPE::POKER ? "Room/Poker/UI/UIBa" : "UI/Room/ZLYBa/UIBa";
 }
 
-ZLYBCtrl::ZLYBCtrl() : view_(OfferPath()) {
-  RoomUIEvent::OnGameStartHandlerData.AddListener(*this, [this] { view_->Withdraw(); });  // of the last room
-  RoomUIEvent::OnRoundChanged.AddListener<&ZLYBCtrl::AskForVote>(this);
-  RoomUIEvent::OnRoomStateChanged.AddListener(*this, [this](Status) { AskForVote(); });
-  RoomUIEvent::OnRoomHistoryRecordTableChanged.AddListener(*this, [this](int room, int) { baCount = room; });
+ZLYBCtrl::ZLYBCtrl() : part_(*ModuleRoom::Now()->m_CurrRoom->Node_Player, OfferPath()), view_(part_.node->Get<UIBa>()) {
   Vela().RegisterMsgLinster(3035, *this, &ZLYBCtrl::HandlePlayAgainDecisionList);
   Vela().RegisterMsgLinster(3032, *this, &ZLYBCtrl::HandleZLYBPush);
   Vela().RegisterMsgLinster(3024, *this, &ZLYBCtrl::HandleRefusal);
@@ -55,12 +50,15 @@ ZLYBCtrl::ZLYBCtrl() : view_(OfferPath()) {
 
 static bool IsLastHand(const RoomData& room) { return room.CurRound + 1 == room.MaxRound; }
 
-void ZLYBCtrl::AskForVote() {
+void ZLYBCtrl::Update() {
   constexpr int MaxBaCount = 4;
   const RoomData& room = *CurrentRoom();
   const Ref<LiankaiCtrl> series = OfRoom<LiankaiCtrl>();
-  if (baCount >= MaxBaCount || !IsLastHand(room) || room.RoomStatus != Status::PLAY) return;
-  if (!series || !series->IsLiankaiRoom) Send(CS_CARD_PLAYAGAINDECISIONLISTREQ());
+  const bool last = IsLastHand(room) && room.RoomStatus == Status::PLAY;
+  const bool asks = last && room.CurBashu < MaxBaCount && !(series && series->IsLiankaiRoom);
+  if (asks && !has_asked_) Send(CS_CARD_PLAYAGAINDECISIONLISTREQ());
+  has_asked_ = asks;
+  if (view_->button->Shown() && !IsLastHand(room)) view_->Withdraw();  // the next room has begun
 }
 
 void ZLYBCtrl::HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& answer) {
@@ -160,6 +158,10 @@ void UIBa::Awake() {
   TableOffer::Awake();
   countDownText->node().Show(false);
   countDownText->ShowValue = Minutes;
+}
+
+void UIBa::Update() {
+  if (const Ref<ZLYBCtrl> vote = OfRoom<ZLYBCtrl>()) vote->Update();  // none: the room was left in this frame
 }
 
 std::vector<std::string> UIBa::Hints() const {

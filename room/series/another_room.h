@@ -25,6 +25,7 @@ class UIBa : public TableOffer {
   CLICKS(TableOffer, ClickBa)
 
   void Awake() override;
+  void Update() override;
   void ClickBa();
   void ClickBtn() override;
 
@@ -48,13 +49,13 @@ class ZLYBCtrl : public Object {  // of the room that is open
  public:
   ZLYBCtrl();
 
+  void Update();  // once a frame
   void ClickZLYB();
   void Answer(bool agrees);
   bool ShowVote() const;                    // again; false: there is none
   void MoveAwayFrom(const Player& player);  // whose cards lie open beside the table
 
  private:
-  void AskForVote();
   void HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& answer);
   void HandleZLYBPush(const SC_CARD_PLAYAGAINDECISIONLISTRESP& change);
   void HandleRefusal(const SC_CARD_PLAYAGAINRESP& answer);
@@ -62,10 +63,11 @@ class ZLYBCtrl : public Object {  // of the room that is open
   void ShowVote(const BaVote& vote, bool showDialog);
   void EndVote();
 
-  int baCount = 0;  // which room of a series this is
+  bool has_asked_ = false;  // whether a vote runs, in this hand
   std::optional<UIBaData> BaData;
   std::unique_ptr<Object> until_vote_ends_;
-  TablePart<UIBa> view_;
+  TablePart part_;
+  const Ref<UIBa> view_;
 };
 
 class UIBaPlayer : public Component {

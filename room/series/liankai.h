@@ -39,7 +39,8 @@ class LiankaiCtrl : public Object {  // of the room that is open
  private:
   void HandlerLKResp(const SC_CARD_PLAYCONTINUERESP& answer);
   void HandlerLKNotify(const SC_CARD_PLAYCONTINUESUCCESSNOTIFY& series);
-  TablePart<UILiankai> view_{"UI/Room/LianKai/UILianKai"};
+  TablePart part_;
+  const Ref<UILiankai> view_;
 };
 
 int RoomsOfSeries(const RoomRecord& room);  // as its rules say; 0: they say nothing of one

@@ -10,22 +10,6 @@ Ref<T> OfRoom() {
   return module && module->m_CurrRoom ? module->m_CurrRoom->roomComponents.Get<T>() : nullptr;
 }
 
-// Its part of the table, which may stay for the next room.
-template <class T>
-class TablePart {
- public:
-  explicit TablePart(const char* path)
-      : part_(layout::Load(edition::ResPath(path))->Clone(ModuleRoom::Now()->m_CurrRoom->Node_Player.Get()).Get<T>()) {}
-  TablePart(const TablePart&) = delete;
-  ~TablePart() {
-    if (part_) part_->node().Destroy();
-  }
-  T* operator->() const { return part_.Get(); }
-
- private:
-  Ref<T> part_;
-};
-
 // Stands beside the table: a button, and a bubble that says what it is for. Whoever closes the bubble twice isn't shown
 // it again that day, unless he presses the button.
 class TableOffer : public Component {

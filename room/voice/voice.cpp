@@ -13,7 +13,7 @@
 #include "engine/stage.h"
 #include "net/http/http_client.h"
 #include "net/session.h"
-#include "room/room_ui_event.h"
+#include "room/hud/seats.h"
 
 constexpr int YuYinTime = 1;           // a press of so many whole seconds says nothing yet
 constexpr size_t kLargest = 10 << 20;  // of a clip that is played, in bytes
@@ -91,7 +91,8 @@ void VoiceHandler::PlayYuYinRecord(RoomData& room, int seat, const std::string& 
   const auto play = [&room, seat, seconds](const HttpReply& reply) {
     const std::string& clip = reply.text;
     if (clip.size() > kLargest) throw NoAnswer("the clip is too large");
-    if (const auto speaker = room.GetPlayer(seat)) RoomUIEvent::ShowYuYinBubble.Invoke(speaker->DisplayIdx, seconds);
+    const Ref<Player> speaker = room.GetPlayer(seat);
+    if (const auto shown = speaker ? SeatAt(speaker->DisplayIdx) : nullptr) shown->ShowYuYinBubble(seconds);
     AudioManager::Instance()->PlayDownOneShot(clip, 0.9f);
   };
   HttpClient::Instance().GetAsync(room, ToClip(url).At("get"), play);  // dropped with the room
@@ -106,6 +107,7 @@ void OnVoice(RoomData& room, const GC_CHAT_MSG& said) {
 
 void UIVoice::Awake() {
   GlobalEvent::onApplicationPause.AddListener(*this, [this](bool) { CancelYuYin(); });
+  node().Show(!CurrentRoom()->isWatching);
 }
 
 void UIVoice::Touched(const Touch&) {

@@ -155,7 +155,7 @@ TEST_P(TheNorth, BeginsWithBetsAndPlaysByItself) {
   Photograph("bets");
   Click("btn_pao3");
   UntilMyTurn();
-  EXPECT_EQ(3, shanxi ? me().PaoZiNum : me().YuZiNum);
+  EXPECT_EQ(3, me().PaoZiNum);
   Seconds(1);
   Photograph("dealt");
   ModuleRoom::Now()->SendMessage("SendAuto", 0);

@@ -2,7 +2,6 @@
 #include "editions/project_mgr.h"
 #include "engine/controls.h"
 #include "mahjong/decisions/decision.h"
-#include "room/room_ui_event.h"
 #include "sdk/device.h"
 #include "table.h"
 

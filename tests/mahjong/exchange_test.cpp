@@ -196,7 +196,7 @@ TEST_F(Marked, SeatsStayReadable) {
     Enter();
     Mark();
     Photograph(space ? "marks_space" : "marks_flat");
-    const Node& row = *scene().UIRoomPlayers->At(1)->marks;
+    const Node& row = *SeatAt(1)->marks;
     EXPECT_EQ(6, row.Count());
   }
 }
@@ -205,11 +205,9 @@ TEST_F(Marked, NobodyIsInvitedAnyMoreWhenBetsAreAskedFor) {
   ModuleManager::Instance().CreateModule("DeskAgain.DeskAgainHandler");
   Enter();
   ModuleManager::Find<DeskAgainHandler>()->EnterRooom(room().DeskId);
-  int hidden = 0;
-  Object listener;
-  DeskAgainHandler::HideBtn.AddListener(listener, [&] { ++hidden; });
+  ModuleManager::Find<DeskAgainHandler>()->InviteData = {{.id = 1001}};
   AskForBet(room(), "Room/PaoZi");
-  EXPECT_EQ(1, hidden);
+  EXPECT_TRUE(ModuleManager::Find<DeskAgainHandler>()->InviteData.empty());
 }
 
 TEST_F(Marked, WindowsAskForBets) {

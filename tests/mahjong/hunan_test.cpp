@@ -82,15 +82,11 @@ TEST_F(Hunan, LaysDownWhatAKongTurnedUp) {
 }
 
 TEST_F(Hunan, WarnsOfTheLastTilesOnlyWhoReturns) {
-  int warned = 0;
-  Object listener;
-  RoomUIEvent::ShowHaidiAnim.AddListener(listener, [&](int count) { warned = count; });
   Enter(0, "112");
-  EXPECT_TRUE(room().IsHaiDiBaoPai);
   Hear(51, R"({"m_pos":1,"m_dCount":19})");
-  EXPECT_EQ(0, warned);
+  EXPECT_EQ(0, room().last_tiles);
   Hear(35, R"({"m_state":2,"m_dCount":19})");
-  EXPECT_EQ(4, warned);
+  EXPECT_EQ(4, room().last_tiles);
 }
 
 TEST_F(Hunan, PassesAnOpeningWinWithoutATile) {

@@ -43,19 +43,22 @@ class Neimeng : public EnteredTable {
   static const UIRoundCell& Row(int seat) { return *UIRoot::Find<UIRoundReport>("UIRoundReport")->cells.at(seat); }
   std::string Marks(int seat) {
     std::string marks;
-    for (const SeatMark& mark : module().m_CurrRoom->UIRoomPlayers->At(at(seat).DisplayIdx)->Marks())
+    for (const SeatMark& mark : SeatAt(at(seat).DisplayIdx)->Marks())
       marks += mark.text + mark.sprite.substr(mark.sprite.find('/') + 1) + " ";
     return marks;
   }
 };
 
 TEST_F(Neimeng, CountsHandsOrQuan) {
-  const auto plate = [&] { return module().m_CurrRoom->node().GetBelow<UIRoomBackgroud>().at(0)->imageRound; };
+  const auto counts_quan = [&] {
+    Frames(1);
+    return module().m_CurrRoom->node().GetBelow<UIRoomBackgroud>().at(0)->imageRound->node().Shown();
+  };
   Enter(205, "94", R"(,"m_maxCircle":99)");
-  EXPECT_TRUE(plate()->node().Shown());
+  EXPECT_TRUE(counts_quan());
   EXPECT_TRUE(room().LaiziCards.empty());
   Enter(220, "66,94");
-  EXPECT_FALSE(plate()->node().Shown());
+  EXPECT_FALSE(counts_quan());
   EXPECT_EQ((Tiles{{5, 1}}), room().LaiziCards);
   Hear(41, R"({"m_curCircle":1,"m_curMaxCircle":8,"nZhuangPos":1})");
   EXPECT_TRUE(at(1).IsBanker());

@@ -21,8 +21,6 @@ class SeenTable : public Table {
     module().EnterRoom();
     SocketMgr::Instance().ChangeCurrSocket("m_VelaSocket");
     Frames(3);
-    RoomUIEvent::OnGameStartHandlerData.Invoke();
-    RoomUIEvent::OnRoomStateChanged.Invoke(Status::PLAY);
     Deal();
   }
   void Deal() {

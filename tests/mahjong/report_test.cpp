@@ -143,11 +143,15 @@ TEST_F(HandEnds, ASpectatorStaysOrLeaves) {
 }
 
 TEST_F(HandEnds, BirdsFlyToTheSeatsTheyHit) {
-  RoomUIEvent::GetPlayerPosition.AddListener(room(), [](int display, std::function<void(Vec2)> place) {
-    place({display * 100.0f, 50});
-  });
   Node& table = stage.top.Create("table");
   module().m_CurrRoom = table.Add<RoomScene>();
+  const Ref<UIRoomPlayers> seats = stage.top.Create("seats").Add<UIRoomPlayers>();
+  module().m_CurrRoom->Node_Player = seats->node();
+  for (int display = 0; display < 4; ++display) {
+    Node& seat = seats->node().Create("seat");
+    seat.at = {display * 100.0f, 50};
+    seats->players.push_back(seat.Add<UIRoomPlayer>());
+  }
   const auto birds = [&] {
     int count = 0;
     for (int i = 0; i < table.Count(); ++i)

@@ -17,7 +17,7 @@ class Seated : public EnteredTable {
   std::string Marks(int displayIdx) {
     Frames(2);
     std::string marks;
-    const Node& row = *module().m_CurrRoom->UIRoomPlayers->At(displayIdx)->marks;
+    const Node& row = *SeatAt(displayIdx)->marks;
     for (int i = 0; i < row.Count(); ++i) {
       const Ref<Text> text = row.Child(i).FindChildComponent<Text>("text");
       const std::string& sprite = row.Child(i).Get<Image>()->sprite;
@@ -83,7 +83,7 @@ TEST_F(Seated, SitsElsewhereAfterAnEarlyStart) {
   EXPECT_EQ(0, at(0).DisplayIdx);
   EXPECT_EQ(1, at(1).DisplayIdx);
   EXPECT_EQ(3, at(2).DisplayIdx);
-  EXPECT_EQ(&at(2), module().m_CurrRoom->UIRoomPlayers->At(3)->player.Get());
+  EXPECT_EQ(&at(2), SeatAt(3)->player.Get());
 }
 
 TEST_F(Seated, MayNotLeave) {

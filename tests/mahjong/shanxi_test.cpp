@@ -13,7 +13,10 @@ class Shanxi : public EnteredTable {
     Hear(30, Fill(R"({"m_state":{0},"m_pos":{1},"m_deskId":600{0},"m_playPara":[{2}],"m_round_num":8})", game, seat,
                   rules));
   }
-  std::string Shown(const char* name) { return module().m_CurrRoom->node().FindChild(name)->Get<Text>()->text; }
+  std::string Shown(const char* name) {
+    Frames(1);
+    return module().m_CurrRoom->node().FindChild(name)->Get<Text>()->text;
+  }
 };
 
 TEST_F(Shanxi, IsEntered) {
@@ -22,7 +25,6 @@ TEST_F(Shanxi, IsEntered) {
   EXPECT_FALSE(room().IsRoomCreater);
   Sit();
   EXPECT_EQ(3, at(1).DisplayIdx);
-  EXPECT_EQ(10, room().CreatorId);
   Hear(31, R"({"m_pos":3,"m_userId":99,"m_nike":"丙"})");
   EXPECT_EQ(4u, room().m_players.size());  // who comes again sits there once
   EXPECT_EQ(99, at(3).UserId);

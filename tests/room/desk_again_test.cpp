@@ -70,22 +70,25 @@ TEST_F(DeskAgain, ARefusedRoomLeavesTheRouteAlone) {
 
 TEST_F(DeskAgain, TheTableSeesWhoComes) {
   UIDeskAgainInfo& info = *layout::Read("<DeskAgainInfo/>").Get<UIDeskAgainInfo>();
-  Frames(1);
-  EXPECT_FALSE(info.node().Shown());
+  const auto invites = [&] {
+    Frames(1);
+    return info.button->Shown();
+  };
+  EXPECT_FALSE(invites());
   const char* invited =
       R"({"invite_list":[{"id":1001, "name":"甲", "status":3}, {"id":1003, "name":"丙", "status":1}]})";
   room().RoomStatus = Status::PLAY;
   Hear(10006, invited);
-  EXPECT_FALSE(info.node().Shown());
+  EXPECT_FALSE(invites());
   room().RoomStatus = Status::WAIT;
   Hear(10006, invited);
-  EXPECT_TRUE(info.node().Shown());
+  EXPECT_TRUE(invites());
   EXPECT_EQ("等待中", info.players[0]->status->text);
   EXPECT_FALSE(info.players[2]->node().Shown());
   Hear(3020, R"({"desk_id":600123, "user_id":1001, "operate":0, "creater_id":1002, "nick_name":"甲"})");
   EXPECT_EQ("玩家甲拒绝了您的牌桌邀请", Told());
   EXPECT_TRUE(info.players[0]->disagree->Shown());
   again().StartGame(600123);
-  EXPECT_FALSE(info.node().Shown());
+  EXPECT_FALSE(invites());
   EXPECT_TRUE(again().InviteData.empty());
 }

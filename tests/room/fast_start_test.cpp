@@ -56,7 +56,7 @@ TEST_F(FastStart, IsProposedByTheServer) {
   Hear<OnFastStart>(R"({"m_pos":100,"m_userCount":3,"m_waitTime":60})");
   EXPECT_EQ("? 甲 乙 丙 ", Vote());
   EXPECT_NE(std::string::npos, UIRoot::Find<UIFastStart>("UIFastStart")->des->text.find("(3人玩法)"));
-  RoomUIEvent::OnFastStart.Invoke();  // somebody came
+  room().AddPlayer(room().MakePlayer());
   EXPECT_EQ("closed", Vote());
   Hear<OnFastStartVote>(R"({"m_pos":0,"m_operator":1})");
   EXPECT_EQ("玩家未做选择，请稍后申请开局哦！", Told());

@@ -26,7 +26,7 @@ class Voices : public EnteredTable {
     }
     return web.Taken();
   }
-  bool Speaks(int seat) { return module().m_CurrRoom->UIRoomPlayers->At(at(seat).DisplayIdx)->yuyinBubble->Shown(); }
+  bool Speaks(int seat) { return SeatAt(at(seat).DisplayIdx)->yuyinBubble->Shown(); }
 
   WebServices web;
 };

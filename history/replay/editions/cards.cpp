@@ -3,18 +3,13 @@
 #include "core/ui/toast.h"
 #include "editions/provinces/shanxi.h"
 #include "engine/stage.h"
-#include "room/room_ui_event.h"
 
 // The editions' card games, but for Guangdong's.
 namespace poker::replay {
 
 using Ids = RecordText::Ids;
 
-static void SetBaseScore(int score) {
-  PKRoomData& room = *CurrentRoom();
-  room.m_nDifen = score;
-  TellWorth(room);
-}
+static void SetBaseScore(int score) { CurrentRoom()->m_nDifen = score; }
 
 static void CallLandlord(RecordControl& control, const BaseOper& oper) {
   SetBaseScore(1);
