@@ -70,6 +70,7 @@ struct SentField {
   template <class T>
   SentField(const char* key, const T& value) : key(key), value(Pack(value)) {}
   SentField(const char* key, const char* text) : SentField(key, std::string(text)) {}
+  SentField(const char* key, std::nullptr_t) : SentField(key, std::optional<int>()) {}
   const char* key;
   std::string value;
 };

@@ -52,10 +52,10 @@ TEST_F(ClubSettings, AreTheOwners) {
   Seconds(0.5f);
   Click("UICreateRoom/save");
   UntilTold("设置成功!");
-  EXPECT_EQ(3u, QuickRoomsOf(*GuildDataMgr::Instance().CurGuildInfo()).QuickRoomList.size());
+  EXPECT_EQ(2u, QuickRoomsOf(*GuildDataMgr::Instance().CurGuildInfo()).QuickRoomList.size());
   Seconds(0.5f);
   Photograph("added");
-  Click("play3");
+  Click("play2");
   Click("UIGuildSetting/change");
   Until([&] { return Sees("UICreateRoom/save"); }, "the rules");
   Seconds(0.5f);
@@ -63,7 +63,7 @@ TEST_F(ClubSettings, AreTheOwners) {
   Sure();
   Click("UIGuildSetting/UIWafaPanel/delete");
   Sure();
-  Until([&] { return QuickRoomsOf(*GuildDataMgr::Instance().CurGuildInfo()).QuickRoomList.size() == 2; }, "one less");
+  Until([&] { return QuickRoomsOf(*GuildDataMgr::Instance().CurGuildInfo()).QuickRoomList.size() == 1; }, "one less");
   Seconds(0.5f);
   Click("UIGuildSetting/only");
   Until([&] { return Sees("UIGuildSetting/ticked"); }, "the tick");

@@ -184,6 +184,10 @@ TEST_F(Neimeng, WinsWithTheServersOwnNumbers) {
   EXPECT_EQ("2 0 ", Buttons());
   MJRoomScene::Now()->Node_decision->Child(0).Get<MjDecision>()->OnTap();
   EXPECT_TRUE(log.Has(R"({"m_type":10,"m_think":[[2,2]],"m_msgId":52})"));
+  Hear(51, R"({"m_pos":1,"m_color":2,"m_number":2,"m_think":[[7,[[2,2]]]]})");
+  EXPECT_EQ("3 0 ", Buttons());
+  MJRoomScene::Now()->Node_decision->Child(1).Get<MjDecision>()->OnTap();
+  EXPECT_TRUE(log.Has(R"({"m_type":0,"m_think":null,"m_msgId":52})"));
 }
 
 TEST_F(Neimeng, ShowsFlowersAndTheLastTileAtAnySeat) {
