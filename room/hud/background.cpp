@@ -61,7 +61,8 @@ void UIRoomBackgroud::ShowParts(const RoomData& room) {
     return room.IsHide(RoomUIType::RuleType) && std::ranges::count(RuleType, node) > 0;
   };
   for (const Ref<Node>& node : hideBeforeStartGame) node->Show(room.IsDealt() && !hides(node));
-  for (const Ref<Node>& node : hideWhenStartGame) node->Show(!room.IsDealt() && !hides(node));
+  const bool lies = room.RoomStatus == Status::END;  // the last hand, until somebody is ready for the next one
+  for (const Ref<Node>& node : hideWhenStartGame) node->Show(!room.IsDealt() && !lies && !hides(node));
 }
 
 void UIRoomBackgroud::ShowRules(const RoomData& room) {
