@@ -58,10 +58,10 @@ static void ClearTheTop() {
     node.anchor_min = node.anchor_max = anchor;
     node.at = at;
   };
-  constexpr Vec2 kMiddle{0.5f, 0.5f}, kTopRight{1, 1};
+  constexpr Vec2 kMiddle{0.5f, 0.5f}, kTop{0.5f, 1};
   move("rules", kMiddle, {0, 46});
   move("dial", kMiddle, {0, -20});
-  move("left", kTopRight, {-168, -88});  // below the bar
+  move("left", kTop, {472, -88});  // below the bar, beside the marks of the seat at the right
 }
 
 Rows Setup(const Game& game) {

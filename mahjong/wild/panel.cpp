@@ -5,7 +5,7 @@
 
 namespace mahjong {
 
-constexpr float kFrame = 39, kStep = 41;  // points: beside the tiles, and from one to the next
+constexpr float kWord = 30, kFrame = 39, kStep = 41;  // points: the word; it and the edges; from one tile to the next
 
 // The words that the plates of some show types lack.
 struct Plate {
@@ -47,9 +47,11 @@ static void Remove(std::vector<Ref<Node>>& nodes) {
 
 void WildPanel::Lay(const MJRoomData& room) {
   constexpr size_t kRoom = 2;  // for more tiles beside the opposite hand, the panel is smaller
+  const float frame = room.turned_is_named ? kFrame : kFrame - kWord;
   Remove(slots_);
+  tile->node().at.x = frame + 16;  // its middle
   slots_ = Copy(tile, lies_);
-  const float width = kFrame + kStep * lies_.size();
+  const float width = frame + kStep * lies_.size();
   plate->node().extra.x = width;
   const float scale = lies_.size() > kRoom ? (kFrame + kStep * kRoom) / width : 1;
   plate->node().scale = {scale, scale};
