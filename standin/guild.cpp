@@ -191,7 +191,8 @@ static void AnswerService(StandIn& servers, const State& clubs) {
     Club* club = clubs->Find(request["guild_id"]);
     if (!club) return Json{{"status", 2}};
     if (club->role != ClubRole::None) return Json{{"status", 6}};
-    if (std::exchange(club->state, Club::Applies) == Club::Applies) return Json{{"status", 7}};
+    if (club->state == Club::Applies) return Json{{"status", 7}};
+    club->state = Club::Applies;
     return done;
   });
   post("/api/v1/join/cancel/", [=](const Json& request) {

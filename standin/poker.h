@@ -94,6 +94,7 @@ class PokerRoom : public Table {
   void Turn(int seat);
   bool Spares(const Cards& play) const;  // a simulated player does, and passes
   void Await();                          // what the seat whose turn it is does, which may think too long
+  void Simulate();
   void Do(int seat, const Cards& cards);
   void Let();
   void Report(int winner);

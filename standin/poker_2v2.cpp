@@ -59,6 +59,8 @@ void TwoOnTwoRoom::Act() {
   if (!deciding) return PokerRoom::Act();
   for (int seat = 0; seat < 4; ++seat)
     if (states_[seat] == kDecides && Simulated(seat)) return Decide(seat, {hands_[seat].back()});
+  turn_ = me_;
+  Await();
 }
 
 void TwoOnTwoRoom::Decide(int seat, const Cards& cards) {

@@ -44,7 +44,6 @@ bool DouDiZhuRoom::IsStrong(const Cards& hand) const {
 
 void DouDiZhuRoom::Act() {
   if (landlord_ >= 0) return PokerRoom::Act();
-  if (!Simulated(turn_)) return;                               // trusteeship has ended meanwhile
   const bool last = asked_ == desk_.seats - 1 && caller_ < 0;  // somebody has to
   const bool wants = (plan_.rivals || IsStrong(hands_[turn_])) && !Sleeps();
   Bid(last || wants ? Least() : 0);

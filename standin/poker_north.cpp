@@ -45,7 +45,13 @@ class WakengRoom : public DouDiZhuRoom {
   void AskToBury() {
     turn_ = landlord_;
     Say(211, {{"m_pos", landlord_}, {"m_time", 12}});
-    if (Simulated(landlord_)) Later(1, [this] { Bury({hands_[landlord_].back()}); });
+    Await();
+  }
+  void Act() override {
+    if (buries_)
+      Bury({hands_[landlord_].back()});
+    else
+      DouDiZhuRoom::Act();
   }
   void Bury(const Cards& cards) {
     if (!buries_ || cards.size() != 1 || !Remove(hands_[landlord_], cards)) throw std::runtime_error("can't be buried");

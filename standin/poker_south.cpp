@@ -34,7 +34,15 @@ class PiaoRoom : public PokerRoom {
     piao_[me_] = -1;
     Say(118, {{"m_selectPiaoTime", seconds_}});
     TellPiao();
-    if (Simulated(me_)) Later(1, [this] { Bet(0); });
+    if (Simulated(me_))
+      Later(1, [this] { Bet(0); });
+    else if (desk_.Limit())
+      Table::After(desk_.Limit(), &PiaoRoom::TakeOver);
+  }
+  bool Asks() const { return !Plays() && !piao_.empty() && piao_[me_] < 0; }
+  void Trust(bool on) override {
+    PokerRoom::Trust(on);
+    if (on && Asks()) Bet(0);
   }
   void TellPiao() { Say(143, {{"m_piao", piao_}}); }
   void Bet(int piao) {
@@ -79,7 +87,7 @@ class PiaoRoom : public PokerRoom {
   void Answer(int id, Value message) override {
     switch (id) {
       case 119:
-        if (!Plays()) Bet(message["m_piao_count"].Int());
+        if (Asks()) Bet(message["m_piao_count"].Int());
         return;
       case 188: return Trust(message["m_managed"].Int() == 2);
       case 41903: return Trust(!trusts_);

@@ -30,7 +30,9 @@ class Room : public Table {
   // Nothing goes on until the answer, or until the table plays for the player. Whoever returns is asked again.
   // `answer` is what the table says in the player's place; none: it just goes on.
   void Ask(int id, const Json& question, std::function<void()> answer = {});
-  bool Asks(int id) const { return question_ && question_->id == id; }
+  bool Asks() const { return question_.has_value(); }
+  bool Asks(int id) const { return Asks() && question_->id == id; }
+  void Expect(int id) const;  // throws unless it asks that
   void GoOn();
   void Play();  // tells what was done in the hand, and lets the next one act
   void Do(int seat, const Choice& choice);

@@ -16,7 +16,7 @@ void AskForBets(Room& room) {
 }
 
 void TakeBet(Room& room, int bet) {
-  if (room.hand || room.bets.empty()) throw std::runtime_error("there is nothing to bet on");
+  if (room.hand || !room.Asks()) throw std::runtime_error("there is nothing to bet on");
   room.bets[room.me()] = std::clamp(bet, 0, 5);
   room.GoOn();
 }
@@ -34,7 +34,7 @@ void AskForSuit(Room& room) {
 }
 
 void TakeSuit(Room& room, int suit) {
-  if (!room.Asks(200)) throw std::runtime_error("nobody asked for a suit");
+  room.Expect(200);
   room.hand.value().GiveUp(room.me(), std::clamp(suit, 1, 3));
   room.Say(202, {{"m_state", ToList(room.hand->seats, [](const Seat& seat) { return seat.missing; })}});
   room.GoOn();
@@ -62,7 +62,7 @@ void AskForTiles(Room& room) {
 }
 
 void TakeTiles(Room& room, Tiles own) {
-  if (!room.Asks(195)) throw std::runtime_error("nobody asked for tiles");
+  room.Expect(195);
   std::vector<Seat> seats = room.hand.value().seats;  // as they will be, unless something is wrong
   const int players = static_cast<int>(seats.size());
   if (!own.empty() && static_cast<int>(own.size()) != room.rules.exchanged)
@@ -218,10 +218,18 @@ void TellVoteInTheNorth(Room& room, bool agreed) {
   room.Say(243, {{"m_userCount", room.seated()}});
 }
 
-void StartEarly(Room& room, int for_two, int for_three, void (*tell)(Room&, bool agreed), int for_four) {
+void StartEarly(Room& room, void (*tell)(Room&, bool agreed), std::function<void()> close_ranks) {
+  const bool lacks_some = room.seated() > 1 && room.seated() < room.desk().seats;
+  if (!lacks_some) throw std::runtime_error("there is nobody to begin without");
   tell(room, false);
   room.Later(2, [=, &room] {
     tell(room, true);
+    close_ranks();
+  });
+}
+
+void StartEarly(Room& room, int for_two, int for_three, void (*tell)(Room&, bool agreed), int for_four) {
+  StartEarly(room, tell, [=, &room] {
     std::vector<int> rules = room.desk().rules;
     std::erase(rules, for_four);
     rules.insert(rules.begin(), room.seated() == 2 ? for_two : for_three);

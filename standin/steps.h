@@ -42,9 +42,10 @@ Dialect::Messages TellSeriesAndGames(int series, int games, Json records);  // 2
 Json PlaceInSeries(const Room& room);
 Json History(const Room& room);  // both together, as m_historydata
 
-// The others agree to begin without those who stay away. The rules are those of rooms for two, three and four, which
-// not every province has; `tell` says first that they are asked, then that they agreed. The client asks for its room
-// again, which has fewer seats now.
+// The others agree to begin without those who stay away. `tell` says first that they are asked, then that they agreed.
+// The client asks for its room again, which has fewer seats now.
+void StartEarly(Room& room, void (*tell)(Room&, bool agreed), std::function<void()> close_ranks);
+// The same where rooms for two, three and four have a rule each. Not every province has the last one.
 void StartEarly(Room& room, int for_two, int for_three, void (*tell)(Room&, bool agreed), int for_four = 0);
 void TellVoteInTheNorth(Room& room, bool agreed);  // 240; 242 and 243
 

@@ -39,8 +39,6 @@ static void AddGold(const Room& room, Json& message) {
   Name(message, gold.size() > 1 ? gold[1] : 0, "m_color1", "m_number1");
 }
 
-// ---- after the deal: flowers, then the gold ----
-
 // ---- on plan: 54, the gold may be robbed before the first turn; 56, the own first tile may go out as you-jin ----
 
 constexpr int kRobbed = 6, kYouJin = 7;
@@ -76,6 +74,8 @@ static void Take(Room& room, int type) {  // what was offered
   }
   room.GoOn();
 }
+
+// ---- after the deal: flowers, then the gold ----
 
 static void Dealt(Room& room) {
   Json message{{"m_exchange_info", ToExchanges(*room.hand)}, {"m_FlowerCards", Json::array()}};
@@ -200,6 +200,8 @@ static void TellPlaces(Room& room, Value message) {
     room.Say(42929, {{"m_oper", 1}, {"m_srcUserId", asks}, {"m_desUserId", user}, {"m_gps", ""}});
 }
 
+static void TellVote(Room& room, bool agreed) { room.Say(180, room.Vote(agreed)); }
+
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
     case 55:
@@ -210,11 +212,7 @@ static bool Hears(Room& room, int id, Value message) {
     case 179: {  // the client changes its room by itself
       const int game = message["m_flag"].Int();
       const std::vector<int> rules = message["m_playtype"].List([](Value rule) { return rule.Int(); });
-      room.Say(180, room.Vote(0));
-      room.Later(2, [=, &room] {
-        room.Say(180, room.Vote(1));
-        room.CloseRanks(game, rules);
-      });
+      StartEarly(room, TellVote, [=, &room] { room.CloseRanks(game, rules); });
       return true;
     }
     case 41903: room.Trust(!room.Simulated(room.me())); return true;

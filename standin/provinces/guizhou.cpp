@@ -188,18 +188,18 @@ static void NameWin(Json& report, const Won& win) {
   if (!drawn) report[Numbered("scorenotice", win.from)].push_back({kFed, 1});
 }
 
-static void StartEarly(Room& room) {
-  room.Say(286, room.Vote(0));
-  room.Later(2, [&room] {
-    const Forms& forms = *FormsOf(room.desk().game);
-    room.Say(286, room.Vote(1));
-    room.CloseRanks(room.seated() == 2 ? forms.two : forms.three, room.desk().rules);
-  });
+static void TellVote(Room& room, bool agreed) { room.Say(286, room.Vote(agreed)); }
+
+static void CloseRanks(Room& room) {
+  const Forms& forms = *FormsOf(room.desk().game);
+  room.CloseRanks(room.seated() == 2 ? forms.two : forms.three, room.desk().rules);
 }
 
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
-    case 285: StartEarly(room); return true;
+    case 285:
+      if (MayStartEarly(room.desk().game)) StartEarly(room, TellVote, [&room] { CloseRanks(room); });
+      return true;
     case 420: TakeBet(room, message["nGuMai"].Int()); return true;
     case 141: TakeSuit(room, message["nCardColor"].Int()); return true;
     default: return false;

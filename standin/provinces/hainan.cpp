@@ -56,9 +56,11 @@ static void Moved(Room& room, const Move& move) {  // on plan, a manager ends th
 // ---- bets ----
 
 static void AskForBets(Room& room) {
-  const int least = room.bets.empty() || room.desk().Has(kFreeGa) ? 0 : room.bets[room.me()];
+  std::vector<int> least(room.desk().seats);
+  if (!room.bets.empty() && !room.desk().Has(kFreeGa)) least = room.bets;
   SetBets(room);
-  room.Ask(170, {{"m_before_ga", least}, {"m_time", room.seconds()}});
+  for (int seat = 0; seat < room.desk().seats; ++seat) room.bets[seat] = std::max(room.bets[seat], least[seat]);
+  room.Ask(170, {{"m_before_ga", least[room.me()]}, {"m_time", room.seconds()}});
 }
 
 static Dialect::Messages ToBets(const Room& room) {
@@ -143,12 +145,12 @@ static void NameWin(Json& report, const Won& win) {
 
 // ---- what it hears ----
 
+static void TellVote(Room& room, bool agreed) { room.Say(43, room.Vote(agreed ? 2 : 0)); }
+
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
     case 42:
-      room.Say(43, room.Vote(0));
-      room.Later(2, [&room] {
-        room.Say(43, room.Vote(2));
+      StartEarly(room, TellVote, [&room] {
         room.CloseRanks(room.seated() == 2 ? kForTwo : kForThree, room.desk().rules);
         room.Enter();  // nobody asks for it
       });

@@ -156,8 +156,8 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
 
 // ---- what it hears ----
 
-static void TellVote(Room& room, int code) {
-  Json vote = room.Vote(code);
+static void TellVote(Room& room, bool agreed) {
+  Json vote = room.Vote(agreed ? 2 : 0);
   Rename(vote, "m_apply", "m_applyer");
   room.Say(78, vote);
 }
@@ -166,19 +166,14 @@ static bool Hears(Room& room, int id, Value message) {
   switch (id) {
     case 55: return TakesWithWild(room, message);
     case 74: {
+      room.Expect(73);
       Tiles& tiles = room.hand.value().turned;  // the chosen one comes first from now on
       std::swap(tiles.at(0), tiles.at(message["m_FanpiguNum"].Int() - 1));
       TellChosen(room);
       room.GoOn();
       return true;
     }
-    case 77:
-      TellVote(room, 0);
-      room.Later(2, [&room] {
-        TellVote(room, 2);
-        room.CloseRanks(room.desk().game, room.desk().rules);
-      });
-      return true;
+    case 77: StartEarly(room, TellVote, [&room] { room.CloseRanks(room.desk().game, room.desk().rules); }); return true;
     case 111:
       if (room.desk().game == kXuezhan) {
         TakeSuit(room, message["m_color"].Int());

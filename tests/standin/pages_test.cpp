@@ -1,3 +1,4 @@
+#include <random>
 #include <set>
 
 #include "all_tiles.h"
@@ -8,6 +9,7 @@
 #include "lobby/create/requests.h"
 #include "standin/poker.h"
 #include "standin/room.h"
+#include "tests/logged.h"
 
 using namespace dealer;
 
@@ -133,6 +135,7 @@ class CreatePage : public testing::TestWithParam<const char*> {
   std::shared_ptr<dealer::Table> Seat(const RoomPlan& plan, const Desk& desk) {
     GameServer::Player player(main_protocol);
     player.app = ProjectMgr::Now().Appid;
+    player.user_id = 1001;
     if (const PokerWay* way = FindWay(ProjectMgr::Now().name, desk.game)) {
       cards_ = *way;
       cards_.Say = FollowCards;
@@ -181,6 +184,33 @@ TEST_P(CreatePage, OffersWhatIsPlayed) {
     if (!idle.empty())
       std::printf("%s, %s: no difference was made by%s\n", GetParam(), game->desc.c_str(), idle.c_str());
   }
+}
+
+// A client may repeat itself, be late or wrong, and come back at any time: the room goes on to its last report.
+TEST_P(CreatePage, OutlivesOddMessages) {
+  constexpr int kLeaves = 24, kDismisses = 26, kIsReady = 36, kHour = 3600;
+  const std::string bodies[] = {JsonToWire("{}"), JsonToWire(R"({"m_flag":1,"m_type":1,"m_op":1,"m_operType":1,
+      "m_yaobu":1,"m_result":1,"m_think":[[1,1]],"m_card":[0],"m_FanpiguNum":1})")};
+  std::mt19937 chance(1);
+  const Logged logged;  // most of it is refused
+  for (const ROOM_TYPE family : {ROOM_TYPE::MAHJONG, ROOM_TYPE::POKER})
+    for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(family)) {
+      SCOPED_TRACE(game->desc);
+      Desk desk = Ask(OptionsHelper(game->id));
+      desk.watched = false;
+      heard = {};
+      const std::shared_ptr<dealer::Table> room = Seat({.pace = 1, .rounds = 2}, desk);
+      room->Enter();
+      for (int second = 0; second < kHour && !heard.ended; ++second) {
+        server_.Pass(1);
+        const int id = static_cast<int>(chance() % 700);
+        if (id != kLeaves && id != kDismisses) room->Hear(id, Value::Checked(bodies[second % 2]));
+        if (second % 10 == 0) room->Hear(kIsReady, Value::Checked(bodies[0]));
+        if (second % 7 == 0) room->Enter();
+        if (!room->Simulated(room->me())) room->Trust(true);
+      }
+      EXPECT_EQ(1, heard.ended);
+    }
 }
 
 TEST_P(CreatePage, OpensARoomAgainByItself) {
