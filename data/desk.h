@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "net/message.h"
+#include "core/wire/fields.h"
 #include "user.h"
 
 // A card room as it is asked for: what goes to the game server, and what the pages hand each other on the way.
@@ -53,8 +53,8 @@ struct CreateRoomData {
   std::optional<GuildInfo> CreateGuildInfo;
 };
 
-// The hall's answer to whoever asked for a seat.
-struct SeatResponse : MsgBase {
+// The hall's answer to whoever asked for a seat. How it is wrapped differs from one to the next, and isn't read.
+struct SeatResponse {
   int err_code = 0, room_server_id = 0, room_node_id = 0;
   std::string room_server_name;
   FIELDS(SeatResponse, err_code, room_server_id, room_node_id, room_server_name)

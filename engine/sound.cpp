@@ -28,7 +28,8 @@ static int music_volume = MIX_MAX_VOLUME;
 
 static bool Open() {  // takes its time, so that only the first sound does it
   static const bool tried = [] {
-    is_open = !SDL_InitSubSystem(SDL_INIT_AUDIO) && !Mix_OpenAudio(kRate, AUDIO_S16SYS, 2, 1024);
+    // A device that wants another rate gets it from SDL: here lengths are counted in ours.
+    is_open = !SDL_InitSubSystem(SDL_INIT_AUDIO) && !Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0);
     if (!is_open) on_error("there is no sound: " + std::string(SDL_GetError()));
     return true;
   }();

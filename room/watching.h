@@ -1,6 +1,7 @@
 #pragma once
 #include "core/module.h"
 #include "data/desk.h"
+#include "net/message.h"
 
 struct GC_WATCHING_EXIT;
 struct GC_WATCH_DESK_RESPONSE;

@@ -19,12 +19,6 @@ void UIXinhao::Update() {
 }
 
 void UIXinhao::updateXinhao() {
-  const bool wifi = OnWifi();
-  if (xinhaoNo) xinhaoNo->Show(!wifi);
-  if (wifiNo) wifiNo->Show(wifi);
-  const std::vector<Ref<Node>>& levels = wifi ? wifiList : xinhaoList;
-  if (MaxSignalStrength() < 1) return;
-  const int level = static_cast<int>(xinhaoStre * levels.size());
-  for (int i = 0; i < static_cast<int>(levels.size()); ++i)
-    if (levels[i]) levels[i]->Show(i + 1 == level);
+  const int level = static_cast<int>(xinhaoStre * xinhaoList.size());
+  for (int i = 0; i < static_cast<int>(xinhaoList.size()); ++i) xinhaoList[i]->Show(i + 1 == level);
 }

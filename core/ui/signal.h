@@ -4,15 +4,11 @@
 // How good the connection is, as bars: one of the pictures is lit, by the delay of the last heartbeat.
 class UIXinhao : public Component {
  public:
-  // What the connection and the device answer; start-up names them.
-  static inline float (*HeatBearTTl)() = [] { return 0.0f; };  // in seconds
-  static inline bool (*OnWifi)() = [] { return false; };
-  static inline int (*MaxSignalStrength)() = [] { return 4; };
+  static inline float (*HeatBearTTl)() = [] { return 0.0f; };  // that delay in seconds; start-up says who knows it
 
-  Ref<Node> xinhaoNo, wifiNo;
-  std::vector<Ref<Node>> xinhaoList, wifiList;
-  Ref<Text> xinhaoTxDebug;
-  SETTINGS(Component, xinhaoNo, wifiNo, xinhaoList, wifiList, xinhaoTxDebug)
+  std::vector<Ref<Node>> xinhaoList;  // the weakest first
+  Ref<Text> xinhaoTxDebug;            // the delay in words, where a layout has it
+  SETTINGS(Component, xinhaoList, xinhaoTxDebug)
 
   static float Quality(float delay);  // from 0 to 1
 
