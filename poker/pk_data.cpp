@@ -77,6 +77,11 @@ void PKRoomData::RefreshBombTimes(int times) {
   m_nBombTimes = m_nBombTimes > most_times / times ? most_times : m_nBombTimes * times;
 }
 
+bool PKRoomData::IsDealt() const {
+  const auto has_cards = [](const PKPlayer& player) { return !player.HoldTiles.empty() || !player.OutTiles.empty(); };
+  return IsPlaying() || std::ranges::any_of(Players(), has_cards);
+}
+
 std::string PKRoomData::RulesLine() const {
   const char* format = game->rules;
   if (m_RangPaiNum) format = IsRecord ? "倍数:{1} 让牌:{3} {0}" : "倍数:{1} {0}";  // letting always multiplies

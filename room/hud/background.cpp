@@ -57,12 +57,10 @@ void UIRoomBackgroud::ShowParts(const RoomData& room) {
   ShowAll(RoomId, !room.IsHide(RoomUIType::RoomId));
   ShowAll(LeftCard, !room.IsHide(RoomUIType::LeftCard));
   ShowAll(RoundNum, !room.IsHide(RoomUIType::RoundNum));
-  const auto hides = [&](const Ref<Node>& node) {
-    return room.IsHide(RoomUIType::RuleType) && std::ranges::count(RuleType, node) > 0;
-  };
-  for (const Ref<Node>& node : hideBeforeStartGame) node->Show(room.IsDealt() && !hides(node));
-  const bool lies = room.RoomStatus == Status::END;  // the last hand, until somebody is ready for the next one
-  for (const Ref<Node>& node : hideWhenStartGame) node->Show(!room.IsDealt() && !lies && !hides(node));
+  const bool dealt = room.IsDealt(), hides_rules = room.IsHide(RoomUIType::RuleType);
+  const auto hides = [&](const Ref<Node>& node) { return hides_rules && std::ranges::count(RuleType, node) > 0; };
+  for (const Ref<Node>& node : hideBeforeStartGame) node->Show(dealt && !hides(node));
+  for (const Ref<Node>& node : hideWhenStartGame) node->Show(!dealt && !hides(node));
 }
 
 void UIRoomBackgroud::ShowRules(const RoomData& room) {
