@@ -1,5 +1,7 @@
+#include "core/module_def.h"
 #include "mahjong/flow/flow.h"
 #include "mahjong/report/build.h"
+#include "room/hud/buttons.h"
 #include "room/scene.h"
 #include "tests/mahjong/table.h"
 
@@ -56,6 +58,29 @@ TEST_F(Seated, ShowsTheMarksThatAPlayerHas) {
   EXPECT_EQ("banker 飘2分 蹲2 ", Marks(1));
   Hear(60, R"({"m_win":[1,0,0,0]})");
   EXPECT_EQ("banker ", Marks(1));
+}
+
+TEST_F(Seated, GetsReadyByItsButtonOnlyForTheFirstHand) {
+  Enter(0);
+  Frames(3);
+  const Ref<UIRoomButtons> buttons = UIRoot::Find<UIRoomButtons>("UIRoomButtons");
+  ASSERT_TRUE(buttons);
+  EXPECT_TRUE(buttons->readyBtn->Shown());
+  Hear(37, R"({"m_pos":0})");
+  Deal();
+  Frames(1);
+  EXPECT_FALSE(buttons->readyBtn->Shown());
+  Hear(60, R"({"m_win":[1,0,0,0]})");
+  Hear(37, R"({"m_pos":1})");  // the server plays for him
+  Frames(1);
+  EXPECT_FALSE(buttons->readyBtn->Shown());  // the report asks
+  Hear(37, R"({"m_pos":0})");
+  ModuleManager::Instance().CreateModule(ModuleDef::MODULE_HISTORYRECORDTABLE);
+  const Logged log;
+  Hear(41, R"({"m_curCircle":2,"m_curMaxCircle":8})");
+  Frames(1);
+  EXPECT_TRUE(log.Has(R"("m_msgId":4032)"));  // for the scores of the last one
+  ModuleManager::Instance().ReleaseModule(ModuleDef::MODULE_HISTORYRECORDTABLE);
 }
 
 TEST_F(Seated, KeepsWhatThePageKnowsOfAHand) {
