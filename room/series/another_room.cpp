@@ -54,11 +54,11 @@ void ZLYBCtrl::Update() {
   constexpr int MaxBaCount = 4;
   const RoomData& room = *CurrentRoom();
   const Ref<LiankaiCtrl> series = OfRoom<LiankaiCtrl>();
-  const bool last = IsLastHand(room) && room.RoomStatus == Status::PLAY;
-  const bool asks = last && room.CurBashu < MaxBaCount && !(series && series->IsLiankaiRoom);
+  const bool may = IsLastHand(room) && room.CurBashu < MaxBaCount && !(series && series->IsLiankaiRoom);
+  const bool asks = may && room.RoomStatus == Status::PLAY;
   if (asks && !has_asked_) Send(CS_CARD_PLAYAGAINDECISIONLISTREQ());
   has_asked_ = asks;
-  if (view_->button->Shown() && !IsLastHand(room)) view_->Withdraw();  // the next room has begun
+  if (view_->button->Shown() && !may) view_->Withdraw();  // the next room has begun
 }
 
 void ZLYBCtrl::HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& answer) {
