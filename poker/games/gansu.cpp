@@ -28,7 +28,7 @@ static void OnEnter(ModuleRoom& module, north::GC_ENTER_ROOM enter) {
 // ---- the hand ----
 
 static void OnDeal(PKRoomData& room, north::MSG_S_2_C_SHOWCARDS deal) {
-  deal.counts.assign(4, 16);
+  deal.counts.assign(4, 16);  // nobody tells how many the others hold
   wakeng::OnDeal(room, deal);
 }
 

@@ -14,8 +14,6 @@ void OnTurn(PKRoomData& room, GC_TURN_CARD turn, bool may_pass) {
     PlayLater(room, {});
 }
 
-void OnAddPlayer(PKRoomData& room, const GC_ADD_PLAYER& player) { AddPlayer(room, player); }
-
 // ---- Hunan, Fujian and Guizhou ----
 
 Game GameWith(decltype(Game::play) play, int shows_counts) {

@@ -13,8 +13,6 @@ struct GC_TURN_CARD : GC_TURN_SHOW_MJTILE {
 };
 void OnTurn(PKRoomData& room, GC_TURN_CARD turn, bool may_pass);  // who has nothing to play passes by himself
 
-void OnAddPlayer(PKRoomData& room, const GC_ADD_PLAYER& player);  // whoever sits first has opened the room
-
 // ---- Hunan, Fujian and Guizhou ----
 
 template <int id>
