@@ -31,7 +31,10 @@ constexpr int kExplodingHorse = 65;  // the rule
 constexpr int kFlower = 6;           // the colour
 constexpr Tile kRedDragon{5, 1}, kWhiteDragon{5, 3};
 
-static const Manners manners{.play = SendPlay, .answer = SendCodedAnswer, .codes = {{9, PungGhost}, {10, GangGhost}}};
+static const Manners manners{.play = SendPlay,
+                             .answer = SendCodedAnswer,
+                             .codes = {{9, PungGhost}, {10, GangGhost}},
+                             .shows_claimed_kongs = true};
 
 static bool DealsFlowers(const MJRoomData& room) {  // which never enter a hand
   return room.GameType == kHuizhouzhuangBuhua || room.GameType == kHuidong;

@@ -30,6 +30,7 @@ static const Manners manners{
     .pass = SendPass,
     .codes = {{7, AGang}, {kRobbedKong, Hu}, {kFlowerWin, Hu}},
     .one_kong = true,
+    .shows_claimed_kongs = true,
 };
 
 // ---- the room ----

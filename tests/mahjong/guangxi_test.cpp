@@ -110,6 +110,8 @@ TEST_F(Guangxi, IsAsItWasAfterACut) {
     EXPECT_EQ(!c.shown, at(1).GroupMjTiles.at(0).down.contains(3));
     Hear(53, R"({"m_pos":1,"m_type":3,"m_think":[[4,1]]})");
     EXPECT_EQ(!c.shown, at(1).GroupMjTiles.at(1).down.contains(3));
+    Hear(56, R"({"m_pos":1,"m_color":4,"m_number":2,"m_think":[3,[[4,2]]]})");  // a claim never tells
+    EXPECT_TRUE(at(1).GroupMjTiles.at(2).down.contains(3));
     Hear(77, R"({"m_SubType":31,"m_Cardinfo":[[1,1]]})");  // only the first is told
     EXPECT_FALSE(at(1).GroupMjTiles[0].down.contains(0));
     EXPECT_TRUE(at(1).GroupMjTiles[1].down.contains(0));
