@@ -105,6 +105,7 @@ void ModuleMatchHall::Create(Arg args) {
     ForgetStage();
     applies_ = false;
     MatchCollect.clear();
+    isKnown = false;
     CurSelMatchDtail.reset();
   });
 }
@@ -153,6 +154,7 @@ void ModuleMatchHall::OnRcvMatchDetail(const GC_MATCHDETAIL& reply) {
     return;
   }
   MatchCollect.clear();
+  isKnown = true;
   for (const MatchDetailData& label : reply.m_labels) {
     if (label.m_ID != kListedMatch) continue;
     const Match match = MatchCollect.emplace_back(std::make_shared<MatchDetailData>(label));

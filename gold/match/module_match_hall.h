@@ -31,6 +31,7 @@ class ModuleMatchHall : public BusinessModule {
   static Ref<ModuleMatchHall> Now();
 
   std::vector<Match> MatchCollect;
+  bool isKnown = false;    // what is on offer, maybe nothing
   Match CurSelMatchDtail;  // of which the details are shown
 
   // What was told last. A new table ends all but the first.

@@ -33,6 +33,7 @@ void UIMatchTableView::ShowMatches() {
   const auto module = ModuleMatchHall::Now();
   if (!module) return;
   m_Datas = module->MatchCollect;
+  tip->Show(module->isKnown && m_Datas.empty());
   ReloadData();
 }
 

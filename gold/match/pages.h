@@ -24,6 +24,8 @@ class UIMatchItem : public TableViewItem<Matches> {
 
 class UIMatchTableView : public UITableView<UIMatchItem, Matches> {
  public:
+  Ref<Node> tip;  // there are none
+  SETTINGS(UITableView, tip)
   void Awake() override;
   void Start() override;
   void OnItemTouchEvent(int idx) override;

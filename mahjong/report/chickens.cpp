@@ -56,6 +56,7 @@ void ZhuaNiaoGZ::ShowTurned(const ZhuaNiaoData& chickens) {
     if (own_is_gold && IsGold(before)) ben_ji->color = kGold;
   }
   Turn(shang_ji, chickens.m_Card[Above], true);
+  panel->Show(below || own || chickens.m_Card[Above]);  // none, if the wall is used up
   const bool gold = isJinJi || isJinWugu;
   Image_jinji->Show(gold);
   Image_chuifengji->Show(!gold && isChuiFengji && CurrentRoom()->HasRule(kWindCounts));

@@ -19,9 +19,9 @@ void ShowChickenEffect(const char* effect);  // over the table
 class ZhuaNiaoGZ : public UIWindows {
  public:
   Ref<Image> xia_ji, ben_ji, shang_ji;
-  Ref<Node> Image_jinji, Image_chuifengji;
+  Ref<Node> panel, Image_jinji, Image_chuifengji;
   std::vector<Ref<UIMJGroup>> card_lists;  // by display index
-  SETTINGS(UIWindows, xia_ji, ben_ji, shang_ji, Image_jinji, Image_chuifengji, card_lists)
+  SETTINGS(UIWindows, xia_ji, ben_ji, shang_ji, panel, Image_jinji, Image_chuifengji, card_lists)
   void OnOpen(Arg chickens) override;
 
  private:

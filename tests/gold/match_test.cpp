@@ -72,6 +72,13 @@ TEST_F(AMatch, ListsWhatIsPlayedAndOffersWhatCanBePaid) {
   const auto offered = UIRoot::Find<UIMatchDetail>()->info->toggleCosts;
   EXPECT_TRUE(offered[0]->node().Shown());
   EXPECT_FALSE(offered[1]->node().Shown());  // the free way comes fourth
+
+  hall().Show({});
+  Frames(2);
+  const auto matches = UIRoot::Find<UIMatchTableView>("matches");
+  EXPECT_FALSE(matches->tip->Shown());
+  Hear(314, R"({"m_labels":[]})");
+  EXPECT_TRUE(matches->tip->Shown());
 }
 
 TEST_F(AMatch, NamesItsStages) {

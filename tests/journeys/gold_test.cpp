@@ -27,6 +27,7 @@ class Gold : public TableJourney {
         return true;
       }
     if (!MyTurn()) return false;
+    EXPECT_GE(14u, me().HoldMjTiles.size());  // what is played leaves the hand
     const Tile last = me().HoldMjTiles.back().tile;
     room().manners->play(room(), {DecisionType::Out, ToRows({last})});
     return true;
