@@ -102,7 +102,7 @@ int MJRoomData::PlaceOf(int seatIdx) const {
 
 bool MJRoomData::IsDealt() const {
   const auto holds = [](const MJPlayer& player) { return !player.HoldMjTiles.empty(); };
-  return RoomStatus == Status::PLAY || (RoomStatus == Status::PLAY_WAITING && std::ranges::any_of(Players(), holds));
+  return RoomStatus == Status::PLAY || std::ranges::any_of(Players(), holds);
 }
 
 void MJRoomData::Init() {

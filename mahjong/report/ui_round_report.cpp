@@ -143,7 +143,8 @@ void UIRoundReport::OnStopWatchClick() { RoomWatchingCtl::Instance().SendWatchSt
 // ---- sections ----
 
 void UIRoundBird::Refresh(const RoundSection& data) {
-  const int more = std::max<int>(data.tiles.size() - 6, 0);  // than the plate has room for
+  const int count = static_cast<int>(data.tiles.size()), more = count - fits_;
+  fits_ = count;
   node().at.x -= shift * more;
   node().extra.x += tiles->step * more;
   UIUtils::SetImage(node().Get<Image>(), "UI_RoundReport", data.zhuaNiaoBgSpr);
