@@ -14,9 +14,12 @@ class UIRoundBird : public IRoundReportCom {
  public:
   Ref<UIMJGroup> tiles;
   Ref<Text> word;   // of the plate, where a game may have another
-  float shift = 0;  // to the left, for each tile after the sixth
+  float shift = 0;  // to the left, for each tile by which the plate grows
   SETTINGS(IRoundReportCom, tiles, word, shift)
   void Refresh(const RoundSection& data) override;
+
+ private:
+  int fits_ = 6;  // so many tiles on the plate
 };
 
 // The ghost tiles: the one that was turned up, and what follows from it.

@@ -1,5 +1,6 @@
 #include "ui_round_report.h"
 
+#include "core/ui/score.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
 #include "core/utils.h"
@@ -65,8 +66,7 @@ void UIRoundCell::InitCell(const RoundReportPlayer* row) {
 
   desc->text = row->Detail;
   score->text = std::to_string(row->Score);
-  score->color = row->Score < 0 ? loseColor : winColor;
-  if (row->Score == 0) score->color = zeroColor;
+  score->color = ColorOfScore(row->Score);
   fan->text = row->Fan >= 1 ? Fill("{0}番", row->Fan) : "";
 
   cardsContent->RefreshItems(row->ShowCards);
@@ -143,7 +143,8 @@ void UIRoundReport::OnStopWatchClick() { RoomWatchingCtl::Instance().SendWatchSt
 // ---- sections ----
 
 void UIRoundBird::Refresh(const RoundSection& data) {
-  const int more = std::max<int>(data.tiles.size() - 6, 0);  // than the plate has room for
+  const int count = static_cast<int>(data.tiles.size()), more = count - fits_;
+  fits_ = count;
   node().at.x -= shift * more;
   node().extra.x += tiles->step * more;
   UIUtils::SetImage(node().Get<Image>(), "UI_RoundReport", data.zhuaNiaoBgSpr);

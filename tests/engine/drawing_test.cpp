@@ -145,6 +145,13 @@ TEST_F(Drawing, AMaskCutsWhereItsContentEnds) {
   }
 }
 
+TEST_F(Drawing, AMirroredPictureHasNoSeams) {
+  layout::Read(R"(<Image at="0,7" size="150x80" scale="-1,-1" image="UI_Common/bubble"/>)");
+  Screen screen(1024, 768);
+  stage.Frame(0, screen.canvas.get());
+  for (int y = 360; y < 400; ++y) EXPECT_EQ(screen.At(512, 380), screen.At(512, y)) << y;
+}
+
 TEST_F(Drawing, ATableIsDrawnByLayerAndOrder) {
   layout::Read(R"(<World><Image size="1x1" image="" color="#00ff00" layer="1" order="2"/>
                          <Image size="1x1" image="" color="#0000ff" layer="1" order="1"/>

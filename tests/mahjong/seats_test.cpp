@@ -83,6 +83,18 @@ TEST_F(Seated, GetsReadyByItsButtonOnlyForTheFirstHand) {
   ModuleManager::Instance().ReleaseModule(ModuleDef::MODULE_HISTORYRECORDTABLE);
 }
 
+TEST_F(Seated, ReadsWhatIsPlayedWhereNoTileLies) {
+  Enter(0);
+  EXPECT_FALSE(room().IsDealt());
+  Deal();
+  Hear(60, R"({"m_win":[1,0,0,0]})");
+  Hear(37, R"({"m_pos":1})");  // who is ready sooner
+  EXPECT_EQ(Status::WAIT, room().RoomStatus);
+  EXPECT_TRUE(room().IsDealt());
+  ModuleRoom::Now()->ClearHand();
+  EXPECT_FALSE(room().IsDealt());
+}
+
 TEST_F(Seated, KeepsWhatThePageKnowsOfAHand) {
   struct Hand {
     int draws = 0;
