@@ -1,7 +1,6 @@
 #include "games.h"
 
 #include "core/module_def.h"
-#include "core/ui/score.h"
 #include "core/utils.h"
 #include "data/pictures/remote_images.h"
 #include "data/tables.h"
@@ -69,7 +68,7 @@ void UIGuildRecordPlayer::ReFreshUI(const GamePlayer& player) {
   PlayerHeadManager::Instance().attach(head, player.id, player.image);
   Text_name->text = player.name;
   Text_score->text = std::to_string(player.score);
-  Text_score->color = ColorOfScore(player.score);
+  Text_score->color = player.score < 0 ? Color{61, 128, 97, 255} : Color{220, 82, 45, 255};
   Image_winner->Show(player.won);
 }
 

@@ -1,7 +1,6 @@
 #include "ui_history_record.h"
 
 #include "core/log.h"
-#include "core/ui/score.h"
 #include "core/ui/toast.h"
 #include "core/utils.h"
 #include "editions/project_mgr.h"
@@ -10,7 +9,8 @@
 
 static void ShowScore(Text& text, int score) {
   text.text = std::to_string(score);
-  text.color = ColorOfScore(score);
+  if (score) text.color = score > 0 ? Color{200, 50, 46} : Color{21, 117, 74};
+  if (!score) text.color = {111, 90, 60};
 }
 
 // ---- rooms ----

@@ -1,6 +1,5 @@
 #include "ui_player_info.h"
 
-#include "core/ui/score.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
@@ -11,8 +10,9 @@
 #include "sdk/start.h"
 
 void UI_Assets_Item::RefreshUI(int, const AssetsRecord& d) {
-  award->text = Fill("{0}{1}{2}", d.changeCount > 0 ? "+" : "", d.changeCount, d.assetName);
-  award->color = ColorOfScore(d.changeCount);
+  const bool grows = d.changeCount > 0;
+  award->text = Fill("{0}{1}{2}", grows ? "+" : "", d.changeCount, d.assetName);
+  award->color = grows ? Color{200, 50, 46} : Color{21, 117, 74};
   text->text = d.changeTypeDesc;
   time->text = d.createTime;
   const RewardKind* kind = FindRewardKind(d.assetId);

@@ -1,6 +1,5 @@
 #include "ui_round_report.h"
 
-#include "core/ui/score.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
 #include "core/utils.h"
@@ -66,7 +65,8 @@ void UIRoundCell::InitCell(const RoundReportPlayer* row) {
 
   desc->text = row->Detail;
   score->text = std::to_string(row->Score);
-  score->color = ColorOfScore(row->Score);
+  score->color = row->Score < 0 ? loseColor : winColor;
+  if (row->Score == 0) score->color = zeroColor;
   fan->text = row->Fan >= 1 ? Fill("{0}番", row->Fan) : "";
 
   cardsContent->RefreshItems(row->ShowCards);

@@ -1,7 +1,6 @@
 #include "round_report.h"
 
 #include "core/bounded.h"
-#include "core/ui/score.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
 #include "core/utils.h"
@@ -52,8 +51,9 @@ static const char* Banner(const RoundReport& report, int seat) {
 }
 
 static void ShowScore(Text& text, int score) {
+  constexpr Color kWon{200, 50, 46}, kLost{21, 117, 74};
   text.text = (score > 0 ? "+" : "") + std::to_string(score);
-  text.color = ColorOfScore(score);
+  text.color = score < 0 ? kLost : kWon;
 }
 
 void PokerResult::OnOpen(Arg arg) {

@@ -1,6 +1,5 @@
 #include "score_table.h"
 
-#include "core/ui/score.h"
 #include "core/utils.h"
 #include "data/tables.h"
 
@@ -74,7 +73,7 @@ void UIHistoryRecordTableCell::ReFreshUI(int index) {
     playerNames[seat]->text = Adapter::CheckName(names[seat]);
     const int score = game.m_scores[seat];
     scores[seat]->text = Signed(score);
-    scores[seat]->color = ColorOfScore(score);
+    if (score != 0) scores[seat]->color = score > 0 ? Color{202, 91, 58} : Color{61, 128, 97};
   }
 }
 

@@ -1,6 +1,5 @@
 #include "ui_final_report.h"
 
-#include "core/ui/score.h"
 #include "core/ui/utils.h"
 #include "core/utils.h"
 #include "data/pictures/remote_images.h"
@@ -24,7 +23,7 @@ void ReportItem::RefreshUI(const ReportePlayerData& data) {
   text_ID->text = Fill("ID:{0}", data.Uid);
   Text_name->text = data.Name;
   Text_finalScore->text = std::to_string(data.Score);
-  Text_finalScore->color = ColorOfScore(data.Score);
+  Text_finalScore->color = data.Score < 0 ? Color{61, 128, 97} : Color{202, 91, 58};
   PlayerHeadManager::Instance().attach(Image_head, data.Uid, data.HeadImageUrl);
   signCreator->Show(data.IsRoomCreator);
   Image_zuijia->Show(data.IsScoreMax);
