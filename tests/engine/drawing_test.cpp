@@ -146,10 +146,13 @@ TEST_F(Drawing, AMaskCutsWhereItsContentEnds) {
 }
 
 TEST_F(Drawing, AMirroredPictureHasNoSeams) {
-  layout::Read(R"(<Image at="0,7" size="150x80" scale="-1,-1" image="UI_Common/bubble"/>)");
+  Node& bubble = layout::Read(R"(<Image size="150x80" scale="-1,-1" image="UI_Common/bubble"/>)");
   Screen screen(1024, 768);
-  stage.Frame(0, screen.canvas.get());
-  for (int y = 360; y < 400; ++y) EXPECT_EQ(screen.At(512, 380), screen.At(512, y)) << y;
+  for (int step = 0; step < 10; ++step) {
+    bubble.at.y += 0.3f;
+    stage.Frame(0, screen.canvas.get());
+    for (int y = 370; y < 396; ++y) EXPECT_EQ(screen.At(512, 384), screen.At(512, y)) << step << " " << y;
+  }
 }
 
 TEST_F(Drawing, ATableIsDrawnByLayerAndOrder) {
