@@ -15,6 +15,9 @@ static void SendVoiceMsg(RoomData&, std::string url) {
 void SendVoiceToAll(RoomData&, std::string url) {
   Send(57, {{"m_msg", nullptr}, {"m_musicUrl", url}, {"m_id", 0}, {"m_type", 4}});
 }
+void SendVoiceWithId(RoomData&, std::string url) {
+  Send(57, {{"m_msg", nullptr}, {"m_id", 0}, {"m_type", 4}, {"m_msgId", 57}, {"m_musicUrl", url}});
+}
 static void SendDingQue(RoomData& room, int suit) { Send(201, {{"m_flag", suit}, {"m_pos", room.MainSeatIdx}}); }
 static void SendChangeCard(RoomData& room, std::vector<std::vector<int>> tiles) {
   Send(196, {{"m_card", tiles}, {"m_pos", room.MainSeatIdx}});

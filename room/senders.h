@@ -2,7 +2,8 @@
 #include "lookup.h"
 #include "room_data.h"
 
-void SendVoiceToAll(RoomData& room, std::string url);  // where the message has no target
+void SendVoiceToAll(RoomData& room, std::string url);   // where the message has no target
+void SendVoiceWithId(RoomData& room, std::string url);  // in Ningxia and Yunnan
 
 // What players say to the server of nearly every room, and what it tells of the scores: the table of the namespace that
 // an edition's mahjong and poker share. `own` is what the edition says in its own way; it comes first.

@@ -513,9 +513,6 @@ static void SendAuto(RoomData&, int) { Send(167); }  // on and off alike
 static void SendDismissRoom(RoomData& room, int seat) {
   Send(26, {{"m_msgId", 26}, {"m_pos", seat}, {"desk_id", room.DeskId}});
 }
-static void SendVoiceMsg(RoomData&, std::string url) {
-  Send(57, {{"m_msg", nullptr}, {"m_id", 0}, {"m_type", 4}, {"m_msgId", 57}, {"m_musicUrl", url}});
-}
 static void SendHistoryRecordTableMsg(RoomData& room) { Send(184, {{"m_msgId", 184}, {"desk_id", room.DeskId}}); }
 static void SendApplayFastStart(RoomData& room) {
   const int players = room.m_players.size();
@@ -561,7 +558,7 @@ const RoomSpace shared = RoomWithIdsFirst("Game.Module.Room.Yunnan",
                                           {{"SendAuto", Run<SendAuto>},
                                            {"SendCancelAuto", Run<SendAuto>},
                                            {"SendDismissRoom", Run<SendDismissRoom>},
-                                           {"SendVoiceMsg", Run<SendVoiceMsg>},
+                                           {"SendVoiceMsg", Run<SendVoiceWithId>},
                                            {"SendHistoryRecordTableMsg", Run<SendHistoryRecordTableMsg>}},
                                           {{"E_M_HISTORYRECORDTABLEMSG", 185, Run<OnRecordTable>}});
 
