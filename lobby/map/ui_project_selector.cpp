@@ -45,7 +45,7 @@ static const nlohmann::json& Places() {
 
 void UIProjectSelector::AddProvince(ProjectNS project) {
   const std::string name = PictureName(project);
-  const auto& place = Places()[name];
+  const auto& place = Places().at(name);
   const auto box = [](Node& node, const nlohmann::json& at) {
     node.at = {at[0], at[1]};
     node.extra = {at[2], at[3]};
