@@ -6,6 +6,7 @@
 #include "engine/layout.h"
 #include "engine/picture.h"
 #include "engine/stage.h"
+#include "engine/window.h"
 
 class Controls : public testing::Test {
  protected:
@@ -113,4 +114,19 @@ TEST_F(Controls, AFieldIsWrittenWhereItWasTouched) {
     field.Press(key);
   field.Type("|");
   EXPECT_EQ("东南|\n西北\n", field.text);
+}
+
+TEST_F(Controls, TheWheelTurnsTheListBelowTheMouse) {
+  Window window("lists");
+  const Ref<ScrollView> list =
+      layout::Read(R"(<ScrollView at="300,0" size="200x200"><Node size="200x900"/></ScrollView>)").Get<ScrollView>();
+  const Ref<Node> content = list->node().Child(0);
+  list->content = content;
+  stage.Frame(0, &window.canvas());
+  const float before = content->at.y;
+  SDL_Event turn{.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1, .mouseX = 640 + 300, .mouseY = 360}};
+  SDL_PushEvent(&turn);  // and no word of the way there
+  window.Poll(stage);
+  stage.Frame(0);
+  EXPECT_LT(before, content->at.y);
 }
