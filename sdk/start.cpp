@@ -6,6 +6,7 @@
 #include "core/storage/user_default.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/toast.h"
+#include "core/ui/ui_manager.h"
 #include "engine/config.h"
 #include "engine/stage.h"
 #include "events.h"
@@ -23,7 +24,8 @@ void QNProject::AgreePrivacy() {
   InitSdk();
 }
 
-static void AskToQuit(const std::string&) {
+static void OnBackKey(const std::string&) {
+  if (UIManager::Instance().TapCloseButton()) return;
   const std::string question = "退出游戏？";
   for (const Ref<UINoticeTips>& open : Stage::Now().top.GetBelow<UINoticeTips>())
     if (open->titleObj->text == question) return;
@@ -44,7 +46,7 @@ void QNProject::InitSdk() {
   if (!isAgreedPrivacy() || started) return;
   started = true;
   QNCall::SetCFG(R"({"is_debug":false,"back_obj_name":"qn_sdk_back"})");
-  QNEvent::RegisterEvent(QNEventName::EBACK_KEY, "quit", AskToQuit);
+  QNEvent::RegisterEvent(QNEventName::EBACK_KEY, "quit", OnBackKey);
   if (QNCall::UInitResult()) return;
   QNEvent::RegisterOnce(QNEventName::ESDK_INIT, "start", TryOnceMore);
   QNCall::UInit("");

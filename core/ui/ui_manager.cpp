@@ -178,3 +178,15 @@ void UIManager::CloseWindow(const std::string& name) {
   ++m_closed[GetPathName(name)];
   if (const Ref<UIWindows> window = GetWindowByName(name)) window->Close();
 }
+
+bool UIManager::TapCloseButton() {
+  for (const Ref<Button>& button : Stage::Now().top.GetBelow<Button>()) {
+    if (button->node().name != "BtnClose") continue;
+    const Area area = button->node().World();
+    const Vec2 middle = area.matrix(area.box.Center());
+    if (Stage::Now().pointer.Hit(middle) != &button->node()) continue;
+    button->Touched({Touch::Click, middle, {}});
+    return true;
+  }
+  return false;
+}

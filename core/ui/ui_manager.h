@@ -43,6 +43,7 @@ class UIManager : public ServiceModule<UIManager> {
     Load<UIWindows>({.name = name, .layer = layer, .isGlobal = true}, arg, {});
   }
   void CloseWindow(const std::string& name);
+  bool TapCloseButton();  // that a finger could reach; false: there is none
   Ref<UIWindows> GetWindowByName(const std::string& name) const;
   Ref<UIPanel> GetPanelByScene(const std::string& name) const;
 

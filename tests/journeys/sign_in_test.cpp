@@ -70,12 +70,17 @@ TEST_F(SignIn, WithTheAccountOfThePhone) {
   EXPECT_FALSE(Asked("/uc/v1/login/vivo"));  // the player has given up
   qnsdk::backend = simulated;
 
-  app.stage.back.Invoke();
-  Seconds(0.3f);
-  app.stage.back.Invoke();
-  Seconds(0.3f);
-  EXPECT_EQ(1u, app.stage.top.GetBelow<UINoticeTips>().size());
-  Click("UINoticeTips/BtnClose");
+  const auto press_back = [this] {
+    app.stage.back.Invoke();
+    Seconds(0.3f);
+  };
+  press_back();
+  EXPECT_TRUE(Sees("UINoticeTips"));
+  press_back();
+  EXPECT_FALSE(Sees("UINoticeTips"));  // the question is what it has opened
+  Click("age");
+  press_back();
+  EXPECT_FALSE(Sees("UINoticeTipsSlts") || Sees("UINoticeTips"));
   Click("vivo/Button");
   Arrives();
   EXPECT_EQ("simulated", asked["/uc/v1/login/vivo"]["accessToken"]);
@@ -134,6 +139,12 @@ TEST_F(SignIn, BeginsWithTheMapIfThePlayerWants) {
 
 TEST_F(SignIn, ByPhone) {
   Agree();
+  servers.web.StaySilent("/uc/v1/login/guest");
+  Click("traveler/Button");
+  Seconds(9);
+  Click("UILoading/Button");  // however slowly the answer comes, the player may do something else
+  Seconds(0.3f);
+  EXPECT_FALSE(Sees("UILoading"));
   Click("UILogin/age");
   Seconds(0.5f);
   Click("UINoticeTipsSlts/BtnClose");
