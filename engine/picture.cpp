@@ -1,7 +1,5 @@
 #include "picture.h"
 
-#include <SDL_image.h>
-
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -21,17 +19,32 @@ static const Json& Table(const char* file) {
   return place->second;
 }
 
-static Vec2 PixelsOf(const std::string& path) {
-  unsigned char head[24] = {};
-  std::ifstream(path, std::ios::binary).read(reinterpret_cast<char*>(head), sizeof head);
-  if (head[1] != 'P') {  // a photograph from the network, whatever its name says
-    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> photo(IMG_Load(path.c_str()), SDL_FreeSurface);
-    return photo ? Vec2(photo->w, photo->h) : Vec2();
-  }
-  const auto number = [&](int at) {
-    return static_cast<float>(head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3]);
+Vec2 Picture::PixelsOf(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  const auto number = [&](int bytes) {
+    unsigned result = 0;
+    while (bytes-- > 0) result = result << 8 | (file.get() & 0xff);
+    return result;
   };
-  return {number(16), number(20)};
+  const unsigned kind = number(2);
+  if (kind == 0x8950) {  // PNG
+    file.seekg(16);
+    const float width = number(4), height = number(4);
+    return {width, height};
+  }
+  if (kind != 0xffd8) return {};
+  while (file) {  // JPEG: one segment after the other, until the one that tells
+    const unsigned marker = number(2), size = number(2);
+    const bool tables = marker == 0xffc4 || marker == 0xffc8 || marker == 0xffcc;
+    if (marker >= 0xffc0 && marker <= 0xffcf && !tables) {
+      file.get();
+      const float height = number(2), width = number(2);
+      return {width, height};
+    }
+    if (size < 2) return {};
+    file.seekg(size - 2, std::ios::cur);
+  }
+  return {};
 }
 
 static Picture Look(const std::string& name) {
@@ -41,7 +54,7 @@ static Picture Look(const std::string& name) {
     const std::string path = folder + name + (folder.empty() ? "" : ".png");
     if (!std::filesystem::is_regular_file(path)) continue;
     picture.file = path;
-    picture.size = PixelsOf(path) * (1 / Picture::kPixels);
+    picture.size = Picture::PixelsOf(path) * (1 / Picture::kPixels);
     break;
   }
   std::string sprite = name;

@@ -16,5 +16,6 @@ struct Picture {
   Vec2 FrameSize() const { return {size.x / columns, size.y / rows}; }
 
   static const Picture& Find(const std::string& name);
-  static constexpr float kPixels = 2;  // a point
+  static Vec2 PixelsOf(const std::string& file);  // from its first bytes; none: it is neither PNG nor JPEG
+  static constexpr float kPixels = 2;             // a point
 };

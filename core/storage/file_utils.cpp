@@ -5,6 +5,7 @@
 #include "core/log.h"
 #include "core/timers.h"
 #include "engine/files.h"
+#include "engine/picture.h"
 
 std::string PathUtils::GetAppWritePath(const std::string& p) { return files::Writable() + p; }
 
@@ -40,10 +41,16 @@ std::optional<std::string> FileUtils::ReadFile(const std::string& fullpath) {
   }
 }
 
-static bool IsPicture(const std::string& path) {
+// Its size comes first: a few bytes may unpack to more than there is memory.
+static std::string WhyNoPicture(const std::string& path) {
+  constexpr float kLargest = 4096;  // pixels, either way
+  if (!std::filesystem::exists(path)) return "there is no such file";
+  const Vec2 size = Picture::PixelsOf(path);
+  if (size == Vec2()) return "it is neither PNG nor JPEG";
+  if (size.x > kLargest || size.y > kLargest) return "it is too large";
   SDL_Surface* picture = IMG_Load(path.c_str());
   SDL_FreeSurface(picture);
-  return picture != nullptr;
+  return picture ? "" : SDL_GetError();
 }
 
 void LoadDownloadFileUtils::LoadSprite(std::string path, onFileLoaded callback) {
@@ -55,8 +62,8 @@ void LoadDownloadFileUtils::LoadSprite(std::string path, onFileLoaded callback) 
   const auto host = CoroutinueManager::Instance();
   if (!host) return;
   host->After(0, [=] {
-    if (IsPicture(path)) return callback(path, "");
-    const std::string error = std::filesystem::exists(path) ? SDL_GetError() : "there is no such file";
+    const std::string error = WhyNoPicture(path);
+    if (error.empty()) return callback(path, "");
     LogWarning(FileUtils(), "加载下载Texture2D失败：{0}", error);
     callback("", error);
   });

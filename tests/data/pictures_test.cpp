@@ -1,3 +1,4 @@
+#include "core/storage/file_utils.h"
 #include "data/pictures/remote_images.h"
 #include "engine/config.h"
 #include "engine/files.h"
@@ -69,6 +70,27 @@ TEST_F(Pictures, ReplaceWhatIsBrokenOrMissing) {
   heads.attach(missing, 6, web.url() + "/heads/b/0");
   Until([&] { return broken.sprite == HeadFile(5) && IsDefault(missing); });
   EXPECT_TRUE(broken.node().Shown() && missing.node().Shown());
+}
+
+TEST_F(Pictures, AreNotUnpackedWhereTheyAreTooLarge) {
+  const std::string png("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\1\0\0\0\1\0\0", 24);
+  const std::string jpeg("\xff\xd8\xff\xe0\0\4AB\xff\xc2\0\x11\x08\xff\xff\xff\xf0", 18);
+  const std::string file = HeadFile(7);
+  const struct {
+    std::string content;
+    Vec2 size;
+    const char* error;
+  } cases[] = {{png, {65536, 65536}, "it is too large"},
+               {jpeg, {65520, 65535}, "it is too large"},
+               {jpeg.substr(0, 8), {}, "it is neither PNG nor JPEG"}};
+  for (const auto& c : cases) {
+    files::Save(file, c.content);
+    EXPECT_EQ(c.size, Picture::PixelsOf(file));
+    std::string why;
+    LoadDownloadFileUtils::LoadSprite(file, [&](const std::string&, const std::string& error) { why = error; });
+    Frames(2);
+    EXPECT_EQ(c.error, why);
+  }
 }
 
 TEST_F(Pictures, StayInTheirFolderAndMayBringTheirSize) {
