@@ -23,6 +23,7 @@ class Waiting {
     double since;
   };
   static std::shared_ptr<const Asked> Newest();  // none: nobody waits
+  static std::shared_ptr<const Asked> WayOut();  // the newest whose button is due; none: not yet
   static inline std::vector<std::weak_ptr<const Asked>> all_;
   std::shared_ptr<const Asked> asked_;
 };
@@ -30,7 +31,7 @@ class Waiting {
 // For somebody who may never answer. After a while a button signs out.
 Waiting WaitForServer(const std::string& text, float delayTime = 0);
 
-// The overlay. It shows what was asked for last.
+// The overlay. It says what was asked for last, and keeps the way out of whoever has waited longer.
 class UILoading : public UIWindows {
  public:
   Ref<Node> main;

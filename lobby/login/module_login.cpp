@@ -87,7 +87,7 @@ void ModuleLogin::RequestUserCenterLogin(LOGIN_TYPE loginPt, const char* url, co
     LogError(*this, DataMgr::Instance().GetInfoErrorStr("登录用户中心服务器连接失败"));
     CodeDef::ShowCodeStr(code, why);
   };
-  const auto answered = [=, this, overlay = Waiting({"正在请求登录用户中心服务器..."})](UserCenterLoginRes reply) {
+  const auto answered = [=, this, overlay = WaitForServer("正在请求登录用户中心服务器...")](UserCenterLoginRes reply) {
     if (reply.errCode) return refused(reply.errCode, reply.errDesc);
     if (!reply.data) return refused(kUnreadable, "");
     Clean(*reply.data);

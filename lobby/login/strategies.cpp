@@ -197,7 +197,7 @@ static void ForgetChat() {
 
 static void AskChat(const char* path, const Params& params, const char* waiting, const char* name, int unreadable,
                     std::function<void(const ChatAnswer&)> next, LoginDone done) {
-  const auto answered = [=, overlay = Waiting({waiting})](const ChatAnswer& answer) {
+  const auto answered = [=, overlay = WaitForServer(waiting)](const ChatAnswer& answer) {
     if (answer.errcode) return done({answer.errcode, answer.errmsg});
     next(answer);
   };

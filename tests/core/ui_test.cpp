@@ -290,6 +290,10 @@ TEST_F(Screen, TheOverlayHasAWayOutAfterAWhile) {
   EXPECT_FALSE(overlay->btn->node().Shown());
   Frames(80);
   EXPECT_TRUE(overlay->btn->node().Shown());
+  Waiting later({"..."});
+  Frames(1);
+  EXPECT_TRUE(overlay->btn->node().Shown());  // who waits for less long takes it from nobody
+  later = {};
   GlobalEvent::onLogout.AddListener(stage.top, [&](const std::string&) { server = {}; });
   overlay->OnButton();
   Frames(1);
