@@ -16,6 +16,9 @@ class ShengSiDuRoom : public PokerRoom {
  public:
   using PokerRoom::PokerRoom;
 
+ protected:
+  int Refusal(const Cards& cards, const std::optional<Play>& play) const override;
+
  private:
   void TellTurn() override {  // the first one; the others come with the play before
     if (!told_) PokerRoom::TellTurn();
@@ -33,6 +36,15 @@ class ShengSiDuRoom : public PokerRoom {
 
   bool told_ = false;
 };
+
+int ShengSiDuRoom::Refusal(const Cards& cards, const std::optional<Play>& play) const {
+  enum { kMustPlay = 300, kNoKind = 700, kOtherKind = 800, kTooLow = 900 };
+  if (cards.empty()) return last_ ? 0 : kMustPlay;
+  if (!play) return kNoKind;
+  if (!last_ || play->Beats(*last_)) return 0;
+  const bool alike = play->same == last_->same && play->extra == last_->extra;
+  return alike && (play->run == last_->run || play->same == kHandOfFive) ? kTooLow : kOtherKind;
+}
 
 void ShengSiDuRoom::TellPlay(const Json& play) {
   const int seat = play["m_pos"], next = After(seat);
@@ -76,13 +88,6 @@ class ChuDaDiRoom : public ShengSiDuRoom {
   using ShengSiDuRoom::ShengSiDuRoom;
 
  private:
-  int Refusal(const Cards& cards, const std::optional<Play>& play) const override {
-    enum { kMustPlay = 300, kNoKind = 700, kOtherKind = 800, kTooLow = 900 };
-    if (cards.empty()) return last_ ? 0 : kMustPlay;
-    if (!play) return kNoKind;
-    if (!last_ || play->Beats(*last_)) return 0;
-    return play->same == last_->same ? kTooLow : kOtherKind;
-  }
   bool BySuit() const {  // are flushes compared
     constexpr int kNumberFirst = 7, kSuitFirst = 8;
     return desk_.Has(kSuitFirst) && !desk_.Has(kNumberFirst);

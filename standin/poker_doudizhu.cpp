@@ -45,8 +45,8 @@ bool DouDiZhuRoom::IsStrong(const Cards& hand) const {
 void DouDiZhuRoom::Act() {
   if (landlord_ >= 0) return PokerRoom::Act();
   const bool last = asked_ == desk_.seats - 1 && caller_ < 0;  // somebody has to
-  const bool wants = (plan_.rivals || IsStrong(hands_[turn_])) && !Sleeps();
-  Bid(last || wants ? Least() : 0);
+  const bool wants = last || plan_.rivals || IsStrong(hands_[turn_]);
+  Bid(wants && !Sleeps() ? Least() : 0);
 }
 
 // Whoever calls first may still be robbed, by everybody once. The highest points win, and three at once.
@@ -85,9 +85,17 @@ static int BonusOf(const Cards& bottom) {  // as the table names it
   return ranks[0] == ranks[1] || ranks[1] == ranks[2] ? kPair : kNothing;
 }
 
+static int FactorOf(int bonus) {
+  constexpr int factors[] = {1, 2, 2, 2, 3, 3, 2, 3};
+  return factors[bonus];
+}
+
 void DouDiZhuRoom::Settle() {
-  landlord_ = caller_ < 0 ? turn_ : caller_;
-  times_ = score_ = std::max(1, score_);
+  if (caller_ < 0) return DealAgain();
+  landlord_ = caller_;
+  score_ = std::max(1, score_);
+  if (way_.bonus) score_ *= FactorOf(BonusOf(bottom_));
+  times_ = score_;
   recording_.steps.push_back({landlord_, CardDeed::TakesBottom, bottom_, 0, score_});
   Cards& hand = hands_[landlord_];
   hand.insert(hand.end(), bottom_.begin(), bottom_.end());
@@ -122,7 +130,7 @@ void DouDiZhuRoom::AddToTable(Json& table) const {
 }
 
 void DouDiZhuRoom::Answer(int id, Value message) {
-  if (id == 433 && landlord_ < 0 && turn_ == me_) return Bid(ToBid(message));
+  if (id == 433 && Plays() && landlord_ < 0 && turn_ == me_) return Bid(ToBid(message));
   PokerRoom::Answer(id, message);
 }
 
@@ -142,6 +150,7 @@ int KindOfDouDiZhu(const Play& play) {
 static PokerWay DouDiZhu(int game) {
   return {.edition = "Guangdong",
           .game = game,
+          .bonus = true,
           .surrenders = true,
           .unshuffled = game == ::guangdong::kDouDiZhuUnshuffled,
           .Open = OpenRoom<DouDiZhuRoom>};

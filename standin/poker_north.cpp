@@ -81,7 +81,7 @@ class WakengRoom : public DouDiZhuRoom {
   void Describe(Json& room) const override {  // its first rule says how one bids
     DouDiZhuRoom::Describe(room);
     std::vector<int> rules = desk_.rules;
-    std::erase_if(rules, [](int rule) { return rule == kHeiWa || rule == kByPoints; });
+    std::erase_if(rules, [](int rule) { return Has({kHeiWa, kByPoints, kThreeBombs, kAllBombs}, rule); });
     rules.insert(rules.begin(), !Blind());
     room["m_playtype"] = rules;
     room["m_nMaxFanshu"] = 0;  // bombs don't multiply

@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "editions/provinces/hainan.h"
 #include "hainan.h"
 #include "standin/poker_doudizhu.h"
@@ -31,6 +33,9 @@ class LaiziRoom : public DouDiZhuRoom {
     Cards others = hand;
     std::erase(others, kWild);
     return DouDiZhuRoom::Better(others);
+  }
+  Cards Barred() const override {  // with the wild card any other may be of use
+    return std::ranges::count(hands_[me_], kWild) ? Cards() : DouDiZhuRoom::Barred();
   }
   void Act() override {
     const bool leads = landlord_ >= 0 && !last_;
@@ -100,15 +105,23 @@ class DaPaoZiRoom : public PokerRoom {
     TellTurn();
   }
   void TellReport(const Json& report) override {
+    std::vector<size_t> left;
+    for (const Cards& hand : hands_) left.push_back(hand.size());
+    if (gave_up_ >= 0) left[gave_up_] = std::numeric_limits<size_t>::max();  // behind all others
+    const auto place = [&](size_t cards) {
+      return 1 + std::ranges::count_if(left, [=](size_t other) { return other < cards; });
+    };
     Json whole = report;
-    for (const Cards& hand : hands_)
-      whole["m_endseq"].push_back(
-          1 + std::ranges::count_if(hands_, [&](const Cards& other) { return other.size() < hand.size(); }));
+    whole["m_endseq"] = ToList(left, place);
     PokerRoom::TellReport(whole);
   }
+  bool MaySurrender() const override {  // who plays alone
+    constexpr int kMaySurrender = 50;
+    return desk_.Has(kMaySurrender) && RoleOf(me_) == 2;
+  }
   void Answer(int id, Value message) override {
-    constexpr int kSurrenders = 334, kMaySurrender = 50;
-    if (id == kSurrenders && desk_.Has(kMaySurrender)) return Surrender();
+    constexpr int kSurrenders = 334;
+    if (id == kSurrenders) return Surrender();
     PokerRoom::Answer(id, message);
   }
 

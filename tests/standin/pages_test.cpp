@@ -19,8 +19,11 @@ static void ExpectBalance(const std::vector<int>& scores) {
 
 // What a room that plays by itself, without a client, has told.
 struct Heard {
-  std::string play;  // all that was done, and what it brought
-  int ended = 0;     // rooms
+  std::string play;   // all that was done, and what it brought
+  int ended = 0;      // rooms
+  int landlord = -1;  // at cards: who plays alone
+  Json hints;         // at cards: of the last turn
+  int given_up = 0;   // hands
 
   void Pay(const Json& scores) {
     ExpectBalance(scores);
@@ -57,8 +60,19 @@ static void ExpectAllCards(const CardRecording& played, Cards deck) {
   }
 }
 
+// Whoever gave up has lost, and who plays with him.
+static void ExpectDefeat(int loser, const std::vector<int>& scores) {
+  for (int seat = 0; seat < static_cast<int>(scores.size()); ++seat) {
+    const bool both_against = heard.landlord >= 0 && seat != heard.landlord && loser != heard.landlord;
+    EXPECT_EQ(seat == loser || both_against, scores[seat] < 0) << "seat " << seat;
+  }
+  ++heard.given_up;
+}
+
 static Dialect::Messages FollowCards(const Table& table, int id, Json message) {
   const PokerWay& way = *FindWay(ProjectMgr::Now().name, table.desk().game);
+  if (message.contains("m_leftCard")) heard.landlord = message["m_pos"];
+  if (id == way.ids.turn) heard.hints = message["m_array"];
   if (id == way.ids.report) {
     const CardRecording& played = dynamic_cast<const PokerRoom&>(table).recording();
     ExpectAllCards(played, way.Deck(table.desk()));
@@ -67,7 +81,13 @@ static Dialect::Messages FollowCards(const Table& table, int id, Json message) {
       for (const Card card : step.cards) heard.play += Fill(" {0}", card);
       heard.play += ' ';
     }
-    heard.Pay(message[message.contains("m_score") ? "m_score" : "m_scores"]);
+    const Json& scores = message[message.contains("m_score") ? "m_score" : "m_scores"];
+    heard.Pay(scores);
+    if (message["m_renshu"][table.me()] == 1) ExpectDefeat(table.me(), scores);
+    if (message["m_renshu"][table.me()] == 1 && message.contains("m_endseq")) {
+      EXPECT_EQ(table.desk().seats, message["m_endseq"][table.me()]);
+    }
+    heard.landlord = -1;
   }
   if (id == kRoomEnds) heard.End(message);
   way.Say(table, id, std::move(message));
@@ -210,6 +230,36 @@ TEST_P(CreatePage, OutlivesOddMessages) {
         if (!room->Simulated(room->me())) room->Trust(true);
       }
       EXPECT_EQ(1, heard.ended);
+    }
+}
+
+// At cards a player passes each bid, lets his time run out, and gives up as soon as he may.
+TEST_P(CreatePage, GoesOnWithoutAWill) {
+  constexpr int kBids = 433, kPlays = 437, kGivesUp = 334, kIsReady = 36, kLimit = 1, kMaySurrender = 50, kHour = 3600;
+  const std::string no = JsonToWire(R"({"m_result":0,"m_yaobu":0,"m_difen":0,"m_operType":1})");
+  const Logged logged;  // most of it comes too early
+  for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(ROOM_TYPE::POKER))
+    for (const unsigned seed : {1, 2}) {
+      SCOPED_TRACE(Fill("{0}, seed {1}", game->desc, seed));
+      Desk desk = Ask(OptionsHelper(game->id));
+      desk.watched = false;
+      desk.limits = {{kLimit, 20}};
+      desk.rules.insert(desk.rules.end(), {kLimit, kMaySurrender});
+      heard = {};
+      const std::shared_ptr<dealer::Table> room = Seat({.pace = 1, .rounds = 8, .seed = seed}, desk);
+      room->Enter();
+      for (int second = 0; second < kHour && !heard.ended; ++second) {
+        server_.Pass(1);
+        for (const int id : {kBids, kPlays, kGivesUp}) room->Hear(id, Value::Checked(no));
+        if (second % 10 == 0) room->Hear(kIsReady, Value::Checked(no));
+        EXPECT_NE(room->me(), heard.landlord);
+        if (second % 50 == 0) room->Trust(false);
+        if (second % 30 || heard.hints.empty()) continue;
+        const Json play{{"m_card", heard.hints.back()}, {"m_operType", 0}};
+        room->Hear(cards_.ids.play, Value::Checked(JsonToWire(play.dump())));
+      }
+      EXPECT_EQ(1, heard.ended);
+      EXPECT_TRUE(heard.given_up || !cards_.surrenders);
     }
 }
 
