@@ -263,6 +263,5 @@ void ModuleGoldMain::RcvAtsChange(const GC_ASKGOLDCHANGE& change) {
   if (!IsHallOpen()) return;
   const int gold = static_cast<int>(DataMgr::AssetType::Gold);
   const auto grant = std::ranges::find(change.m_asserts, gold, &AssetData::m_assertId);
-  const std::string text = grant == change.m_asserts.end() ? "" : TextOf(*grant);
-  if (!text.empty()) ShowNotice({.warnInfo = text});
+  if (grant != change.m_asserts.end()) Tell(TextOf(*grant));
 }

@@ -33,7 +33,7 @@ static void OnBackKey(const std::string&) {
     SDL_Event event{SDL_QUIT};
     SDL_PushEvent(&event);
   };
-  ShowNotice({.warnInfo = question, .onSure = quit});
+  Ask(Stage::Now().top, {.warnInfo = question, .onSure = quit});
 }
 
 static void TryOnceMore(const std::string& answer) {

@@ -13,7 +13,7 @@ using namespace MatchTools;
 // ---- before it begins ----
 
 void UIMatchWait::OnBtnExit() {
-  Ask("退出比赛？", [id = MatchID] { ModuleMatchHall::Now()->RequestExit(id); });
+  Ask(*this, "退出比赛？", [id = MatchID] { ModuleMatchHall::Now()->RequestExit(id); });
 }
 
 // ---- between two tables ----
@@ -133,8 +133,8 @@ void UIMatchWaitMid::OnBtnExit() {
   ModuleMatchHall& module = *ModuleMatchHall::Now();
   if (eliminated_) return GiveUpRevive();
   if (RecordData)
-    return Ask("比赛已存档，是否退出？", [&module, record = *RecordData] { module.RequestRecord(record); });
-  Ask("退出比赛？", [&module, id = MatchID] { module.RequestExit(id); });
+    return Ask(*this, "比赛已存档，是否退出？", [&module, record = *RecordData] { module.RequestRecord(record); });
+  Ask(*this, "退出比赛？", [&module, id = MatchID] { module.RequestExit(id); });
 }
 
 void UIMatchRecord::OnOpen(Arg record) {

@@ -66,9 +66,10 @@ void UIGuildPlayTableDetail::OpenDesk(const GuildRoomData& button) {
   if (recommended && !QuickRoomsOf(guild).IsOpenCreateRoom) {
     if (!GuildDataMgr::Instance().IsManager())
       return Tell("抱歉，当前休闲场暂未开启此玩法。如您希望添加此玩法，请联系管理员添加。");
-    return ShowNotice({.warnInfo = "抱歉当前休闲场未开启此玩法。您可以去玩法设置中，设置此固定玩法。",
-                       .onSure = [button] { ShowGuildSetting(button); },
-                       .openType = OpenMessageType::SetNow});
+    return Ask(*UIManager::Instance().GetPanelByScene(UIDef::UI_GUILD_HALL),
+               {.warnInfo = "抱歉当前休闲场未开启此玩法。您可以去玩法设置中，设置此固定玩法。",
+                .onSure = [button] { ShowGuildSetting(button); },
+                .openType = OpenMessageType::SetNow});
   }
   CreateRoomData room{.From = CreateRoomData::FromType::GuildCreate,
                       .RoomTypeId = button.RoomType.id,

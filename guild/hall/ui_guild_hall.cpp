@@ -276,6 +276,6 @@ void UIGuildHall::OnBtnCrateGuild() {
   pointConfigModel::SendPoint("8");
   if (DataMgr::Instance().Assest(DataMgr::AssetType::Card) < createClubNeedCards)
     return Tell(Fill("创建休闲场需要转入{0}张房卡，您当前账户房卡不足。请先购买房卡。", createClubNeedCards));
-  Ask(Fill("创建休闲场需要转入{0}张房卡，此房卡仅用于休闲场内游戏使用，是否继续？", createClubNeedCards),
+  Ask(*this, Fill("创建休闲场需要转入{0}张房卡，此房卡仅用于休闲场内游戏使用，是否继续？", createClubNeedCards),
       [] { UIManager::Instance().OpenWindow("Guild/Hall/UIGuildCreate"); });
 }

@@ -99,7 +99,7 @@ static std::function<void()> Decision(const Component& part, MemberOption option
 
 void UIGuildMemberApplyTableViewItem::OnBtnClickAgree() {
   if (member.status == AsksToGo)
-    return Ask("同意" + StringUtils::AsTyped(member.nick) + "离开休闲场吗？",
+    return Ask(*this, "同意" + StringUtils::AsTyped(member.nick) + "离开休闲场吗？",
                Decision(*this, MemberOption::AgreeToLeave, member.userId));
   if (member.status != AsksToEnter) return;
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
@@ -110,7 +110,7 @@ void UIGuildMemberApplyTableViewItem::OnBtnClickAgree() {
 void UIGuildMemberApplyTableViewItem::OnBtnClickRefuse() {
   if (member.status == AsksToGo) return Decision(*this, MemberOption::RefuseToLeave, member.userId)();
   if (member.status != AsksToEnter) return;
-  Ask("确定拒绝" + StringUtils::AsTyped(member.nick) + "加入休闲场吗？",
+  Ask(*this, "确定拒绝" + StringUtils::AsTyped(member.nick) + "加入休闲场吗？",
       Decision(*this, MemberOption::RefuseToJoin, member.userId));
 }
 
@@ -200,7 +200,7 @@ static void FillCandidate(UIGuildMemberSlot& slot, const V1_MEMBER_RESP_MEMBERS&
   const Ref<UIGuildMemberKickOutView> window = dynamic_cast<UIGuildMemberKickOutView*>(
       UIManager::Instance().GetWindowByName(UIDef::UI_GUILD_MEMBER_KICK_OUT_VIEW).Get());
   slot.pressed = [=, id = member.id, guild = GuildIdOf(slot)] {
-    Ask("您要将【" + StringUtils::AsTyped(name) + "】踢出休闲场吗？",
+    Ask(*window, "您要将【" + StringUtils::AsTyped(name) + "】踢出休闲场吗？",
         [=] { ReqGuildMemberOption(guild, MemberOption::Remove, id, window); });
   };
 }

@@ -102,7 +102,7 @@ void UIBasicPanel::OnExitClick() {
     GuildDataMgr::Instance().ReqGuildInfo();
     CloseGuildSetting();
   };
-  Ask(Fill("退出{0}休闲场，将无法享受休闲场带来的特权。", StringUtils::AsTyped(guild.name)),
+  Ask(*this, Fill("退出{0}休闲场，将无法享受休闲场带来的特权。", StringUtils::AsTyped(guild.name)),
       [=, this] { SendToGuild<V1_QUIT>(question_.Next(), {.guild_id = guild.id}, answered); });
 }
 
@@ -129,7 +129,7 @@ struct GuildDisband : RequestHallMsgBase<3077> {
 void UIBasicPanel::OnReleaseClick() {
   pointConfigModel::SendPoint("1");
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
-  ShowNotice({.warnInfo = DissolveText(guild),
+  Ask(*this, {.warnInfo = DissolveText(guild),
               .onSure = [id = guild.id] { Vela().SendMessage(GuildDisband{.team_id = id}); }});
 }
 

@@ -50,10 +50,9 @@ void UIGuildCCard::OnBtnClickC() {
     pad->OnBtnReset();
     return ToastMsg::Instance().ShowMsg("房卡不足");
   }
-  Ask("转入房卡仅支持休闲场内游戏，确认转入吗？", [=, window = Ref<UIGuildCCard>(this)] {
-    if (!window) return;
-    window->sent_ = cards;
-    Vela().SendMessage(GuildMsgCCard{.guild_id = window->GuildId(), .cards = cards});
+  Ask(*this, "转入房卡仅支持休闲场内游戏，确认转入吗？", [=, this] {
+    sent_ = cards;
+    Vela().SendMessage(GuildMsgCCard{.guild_id = GuildId(), .cards = cards});
   });
 }
 

@@ -45,9 +45,8 @@ void UIBanitRoomCell::ReFreshUI(int idx, const std::vector<ForbiddenObj>& groups
 void UIBanitRoomCell::OnClickAddMember() { room->RequestMemberInfo(groupId); }
 
 void UIBanitRoomCell::DelGroup() {
-  Ask("删除后，组内成员将可以自由进行对局。确认要删除限制组么？", [room = room, group = groupId] {
-    if (room) room->DelDeskForbiddenGroup(group);
-  });
+  Ask(*room, "删除后，组内成员将可以自由进行对局。确认要删除限制组么？",
+      [room = room, group = groupId] { room->DelDeskForbiddenGroup(group); });
 }
 
 // ---- all of them ----

@@ -34,9 +34,7 @@ void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& members) {
   }
   noDataTips->Show(limited.empty());
   ShowMembers(*blackRoomView, limited, [this](const V1_MEMBER_RESP_MEMBERS& member) {
-    Ask("解封后该玩家在本休闲场可正常创建房间和加入牌局", [=, panel = Ref<UILittleBlackRoomPanel>(this)] {
-      if (panel) panel->SetLimit(member, false);
-    });
+    Ask(*this, "解封后该玩家在本休闲场可正常创建房间和加入牌局", [=, this] { SetLimit(member, false); });
   });
 }
 
@@ -64,13 +62,12 @@ void UILittleBlackRoomPanel::SetLimit(const V1_MEMBER_RESP_MEMBERS& member, bool
 // ---- who is not ----
 
 void UILittleBlackRoomPanel::OnClickAddBtn() {
-  const auto opened = [this](Ref<UIGuildNotLittleBlackRoomView> view) { notBlackRoomView = view; };
-  UIManager::Instance().OpenWindow<UIGuildNotLittleBlackRoomView>(UIDef::UI_GUILD_NOT_LITTLE_BLACK_ROOM_VIEW,
-                                                                  Ref<UILittleBlackRoomPanel>(this), opened);
+  UIManager::Instance().OpenWindow(UIDef::UI_GUILD_NOT_LITTLE_BLACK_ROOM_VIEW, Ref<UILittleBlackRoomPanel>(this));
 }
 
 void UIGuildNotLittleBlackRoomView::OnOpen(Arg panel) {
   panel_ = panel.As<Ref<UILittleBlackRoomPanel>>();
+  panel_->notBlackRoomView = this;
   InitAllData();
 }
 
@@ -96,7 +93,5 @@ void UIGuildNotLittleBlackRoomView::Show(const GuildMembers& members) {
 
 void UIGuildNotLittleBlackRoomView::onBanBtn(const V1_MEMBER_RESP_MEMBERS& member) {
   if (member.memberLevel != MemberLevel::Member) return Tell("管理员不能够被加入小黑屋哟~");
-  Ask("被关进小黑屋的玩家在本休闲场无法创建房间和加入牌局", [=, panel = panel_] {
-    if (panel) panel->SetLimit(member, true);
-  });
+  Ask(*this, "被关进小黑屋的玩家在本休闲场无法创建房间和加入牌局", [=, this] { panel_->SetLimit(member, true); });
 }

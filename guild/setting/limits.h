@@ -14,7 +14,8 @@ class UILittleBlackRoomPanel : public GuildSettingPanel {
   SETTINGS(Component, noDataTips, blackRoomView)
   CLICKS(Component, OnClickAddBtn)
 
-  GuildMembers notInBlackRoomList;  // without the player himself
+  GuildMembers notInBlackRoomList;                      // without the player himself
+  Ref<UIGuildNotLittleBlackRoomView> notBlackRoomView;  // shows them
 
   void OnShow() override;
   void OnClickAddBtn();
@@ -22,7 +23,6 @@ class UILittleBlackRoomPanel : public GuildSettingPanel {
 
  private:
   void BlackRoomMemberList(const GuildMembers& members);
-  Ref<UIGuildNotLittleBlackRoomView> notBlackRoomView;
   LatestQuestion question_;
 };
 

@@ -194,15 +194,14 @@ void UIWafaPanel::OnClickDel() {
   const QuickRooms rooms = Rooms();
   if (!rooms.IsOpenCreateRoom && rooms.QuickRoomList.size() < 2) return Tell("至少要保留一个开房按钮，不能全部删除");
   const QuickRoomData button = rooms.QuickRoomList.at(selected_);
-  const auto sure = [=, panel = Ref<UIWafaPanel>(this), guild = GuildIdOf(*this)] {
-    const auto go = [=](const GuildReply&) {
+  const auto sure = [=, this] {
+    if (!button.isShowRecommendIcon.value_or(false)) return Delete(button);
+    const auto go = [=, panel = Ref<UIWafaPanel>(this)](const GuildReply&) {  // whatever the service says to it
       if (panel) panel->Delete(button);
     };
-    if (!button.isShowRecommendIcon.value_or(false)) return go({});
-    // Whatever the service says to it, the button goes.
-    SendToGuild<V2_USER_DEL_RECOMANDTYPE>(ThisSignIn(), {.guild_id = guild, .data = ToJson(button)}, go);
+    SendToGuild<V2_USER_DEL_RECOMANDTYPE>(ThisSignIn(), {.guild_id = GuildIdOf(*this), .data = ToJson(button)}, go);
   };
-  Ask(Fill("要删除以下快速玩法吗？\n\n{0}", gameName->text), sure);
+  Ask(*this, Fill("要删除以下快速玩法吗？\n\n{0}", gameName->text), sure);
 }
 
 void UIWafaPanel::Delete(const QuickRoomData& button) {

@@ -188,5 +188,5 @@ void ModuleCreateRoom::HandlerCreateRoom(const CreateRoomResponse& msg) {
   ProjectMgr::ErrorType type;
   if (!text) text = ProjectMgr::GetCreateRoomErrorMsg(msg.err_code, type);
   if (!text) text = Fill("创建房间失败,errcode={0}", msg.err_code);
-  ShowNotice({.warnInfo = *text});
+  Tell(*text);
 }

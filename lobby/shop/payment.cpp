@@ -51,7 +51,7 @@ static void TellPaid(const std::string& text, const std::string& completion) {
     GlobalEvent::RefreshAts.Invoke();
     QNCall::UCompleteOrder(completion);
   };
-  ShowNotice({.warnInfo = text, .onSure = complete});
+  Ask(ThisSignIn(), {.warnInfo = text, .onSure = complete});
 }
 
 struct OrderState {

@@ -154,9 +154,7 @@ static void OnTap(MJRoomData& room, const Decision& offer, const Options& option
   const auto send = [room = Ref(room), offer, choice = ways[0].choice] { SendChoice(*room, offer, choice); };
   const bool wins = std::ranges::count(options, Hu, &Option::kind) > 0;
   if (action.kind != Guo || !wins || offer.quiet_pass) return send();
-  Ask("您确定放弃胡牌吗？", [send, button = Ref(button)] {
-    if (button) send();  // the offer may have passed meanwhile, and the next one must not pay for it
-  });
+  Ask(button, "您确定放弃胡牌吗？", send);  // the offer may pass meanwhile, and the next one must not pay for it
 }
 
 // ---- the buttons ----

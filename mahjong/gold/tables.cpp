@@ -155,7 +155,7 @@ static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& report) {
 struct GC_RESULT_ROUND : Message {  // 1201: there is no next table
   int code = body["m_errorCode"].Int();
 };
-static void OnNoNextTable(RoomData&, const GC_RESULT_ROUND& refusal) {
+static void OnNoNextTable(RoomData& room, const GC_RESULT_ROUND& refusal) {
   static const std::map<int, const char*> refusals{{1, "金币不足！"},
                                                    {11, "金币不足！"},
                                                    {14, "不符合匹配规则!"},
@@ -164,7 +164,7 @@ static void OnNoNextTable(RoomData&, const GC_RESULT_ROUND& refusal) {
   const auto refused = refusals.find(refusal.code);
   if (refused == refusals.end()) return;
   EndSearch();
-  ShowNotice({.warnInfo = refused->second, .onSure = [] { ModuleRoom::Now()->ExitRoom(false); }});
+  Ask(room, {.warnInfo = refused->second, .onSure = [] { ModuleRoom::Now()->ExitRoom(false); }});
 }
 
 struct GC_GOLDCHANGE : Message {  // 1500

@@ -117,10 +117,11 @@ void TouchHandler::ClearChoose() {
 // ---- out ----
 
 void TouchHandler::Ask(const char* question, Tile tile) {
-  const auto sure = [self = Ref(this), tile] {
-    if (self && self->GetCanTouch()) self->Play(tile);  // it may be somebody else's turn by now
+  const auto sure = [=, this] {
+    if (GetCanTouch()) Play(tile);  // it may be somebody else's turn by now
   };
-  ShowNotice({.warnInfo = question, .onSure = sure, .openType = OpenMessageType::SureandCancle, .showCloseBtn = false});
+  ::Ask(*this,
+        {.warnInfo = question, .onSure = sure, .openType = OpenMessageType::SureandCancle, .showCloseBtn = false});
 }
 
 void TouchHandler::Play(Tile tile) {

@@ -18,7 +18,9 @@ static void SendBid(int value) { Send(433, {{"m_result", value}}); }
 // These two are the same in every game.
 static void SendRang(RoomData&) { Send(437, {{"m_card", Cards()}, {"m_operType", 0}, {"m_flag", kLets}}); }
 static void SendGiveUp(RoomData&) {
-  Ask("是否要投降？", [] { Send(437, {{"m_card", Cards()}, {"m_operType", 1}, {"m_flag", 0}}); });
+  Ask(*ModuleRoom::Now()->until_next_hand, "是否要投降？", [] {
+    Send(437, {{"m_card", Cards()}, {"m_operType", 1}, {"m_flag", 0}});
+  });
 }
 
 // ---- the games ----

@@ -18,7 +18,7 @@ static bool MaySurrender(const PKRoomData& room) {
   return room.HasRule(kMaySurrender) && me && me->RoleType == kHoldsBoth;
 }
 static void SendGiveUp(RoomData&) {
-  Ask("是否要投降？投降将付每人10分和其他牌型奖励", [] { Send(334); });
+  Ask(*ModuleRoom::Now()->until_next_hand, "是否要投降？投降将付每人10分和其他牌型奖励", [] { Send(334); });
 }
 
 static int CountMarked(const PKRoomData& room, const Cards& cards) {

@@ -35,7 +35,7 @@ void AutoHandler::Limit(int seconds) {
     const RoomData& room = *CurrentRoom();
     if (room.CurRound || room.IsRoomCreater || room.isWatching || isShow) return;
     isShow = true;
-    ShowNotice({.warnInfo = Fill("超过{0}秒未操作将进入托管状态，系统将自动为你摸牌打牌", overTime)});
+    Tell(Fill("超过{0}秒未操作将进入托管状态，系统将自动为你摸牌打牌", overTime));
   });
 }
 

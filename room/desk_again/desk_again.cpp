@@ -107,20 +107,20 @@ void DeskAgainHandler::HandlerInvite(const SC_CARD_INVITENOTIFY& msg) {
     return UIManager::Instance().OpenNewWindow(UIDef::UI_SIDEBAR_INVITED_VIEW, FriendsInvitation(msg));
   if (msg.type != 0) return;
   const std::string rounds = msg.round_num == -1 ? "" : ProjectMgr::GetRoundDes(msg.play_type, msg.round_num) + "/";
-  ShowNotice({.warnInfo = Fill("上局玩家{0}邀请您再来一局，玩法【{1}/{2}{3}人】和上局保持一致，请问您是否同意？",
-                               *msg.nick_name, ProjectMgr::GetRoomType(msg.play_type), rounds,
-                               ProjectMgr::GetRoomPlayerNum(msg.play_type, msg.play_rule)),
-              .sureBtnInfo = "接受",
-              .cancleBtnInfo = "休息一下",
-              .onCancel = [=] { Refuse(msg); },
-              .onSure = [=] { Join(msg); },
-              .openType = OpenMessageType::SureandCancle,
-              .sureBtnImgPath = "com_btx_jieshou",
-              .cancelBtnImgPath = "com_btx_xxyx",
-              .sureBtnImgAtlas = "UI_Common",
-              .cancelBtnImgAtlas = "UI_Common",
-              .zOrder = Order::UPPER_FINAL_REPORT,
-              .plain = true});
+  Ask(ThisSignIn(), {.warnInfo = Fill("上局玩家{0}邀请您再来一局，玩法【{1}/{2}{3}人】和上局保持一致，请问您是否同意？",
+                                      *msg.nick_name, ProjectMgr::GetRoomType(msg.play_type), rounds,
+                                      ProjectMgr::GetRoomPlayerNum(msg.play_type, msg.play_rule)),
+                     .sureBtnInfo = "接受",
+                     .cancleBtnInfo = "休息一下",
+                     .onCancel = [=] { Refuse(msg); },
+                     .onSure = [=] { Join(msg); },
+                     .openType = OpenMessageType::SureandCancle,
+                     .sureBtnImgPath = "com_btx_jieshou",
+                     .cancelBtnImgPath = "com_btx_xxyx",
+                     .sureBtnImgAtlas = "UI_Common",
+                     .cancelBtnImgAtlas = "UI_Common",
+                     .zOrder = Order::UPPER_FINAL_REPORT,
+                     .plain = true});
 }
 
 // ---- who comes ----

@@ -76,7 +76,7 @@ void UIRoomBackgroud::ShowRules(const RoomData& room) {
 
 void UIRoomBackgroud::OnBackHome() {
   const Ref<UIWindows> over = UIManager::Instance().GetWindowByName(UIDef::UI_SINGLERESULT);
-  Ask(over ? "是否确认返回大厅？" : "返回将进入托管状态，是否继续？", [] {
+  Ask(*this, over ? "是否确认返回大厅？" : "返回将进入托管状态，是否继续？", [] {
     const auto module = ModuleRoom::Now();
     if (module->RoomData->IsPlaying() && module->RoomData->GetMainPlayer()) return module->QuitRoom();
     module->ExitRoom(false);

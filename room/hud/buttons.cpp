@@ -64,12 +64,12 @@ static const char* LeavingMeans(const RoomData& room) {
 
 void UIRoomButtons::OnBackClick() {
   pointConfigModel::SendPoint("17");
-  Ask(LeavingMeans(*CurrentRoom()), [] { ModuleRoom::Now()->QuitRoom(); });
+  Ask(*this, LeavingMeans(*CurrentRoom()), [] { ModuleRoom::Now()->QuitRoom(); });
 }
 
 void UIRoomButtons::OnReleaseClick() {
   pointConfigModel::SendPoint("16");
-  Ask("解散房间不扣房卡，是否确定解散？", [] { ModuleRoom::Now()->DismissRoom(); });
+  Ask(*this, "解散房间不扣房卡，是否确定解散？", [] { ModuleRoom::Now()->DismissRoom(); });
 }
 
 void UIRoomButtons::OnSettingClick() {

@@ -168,6 +168,11 @@ TEST_F(ClubSettings, AreFewForMembers) {
   Click("UIGuildCCardTips/sure");
   Click("UIGuildCCard/BtnClose");
   Click("UIGuildSetting/leave");
+  Until([&] { return Sees("UINoticeTips"); }, "the question");
+  GuildDataMgr::Instance().CurGuildDataChange(620118);  // as when this one is dissolved
+  Until([&] { return !Sees("UIGuildSetting") && !Sees("UINoticeTips"); }, "nothing that asks about it");
+  Open("club619870");
+  Click("UIGuildSetting/leave");
   Sure();
   UntilTold("已成功申请，待管理员审核。");
   EXPECT_FALSE(Sees("UIGuildSetting"));
