@@ -44,10 +44,8 @@ void LayAside(PKRoomData& room, int count) {
   if (room.MaxPlayerNum() == 2) room.aside = count;
 }
 
-static const char* NameOfSpring(size_t beaten, bool won) {  // so many didn't play a card
+static const char* NameOfSpring(size_t beaten) {  // so many didn't play a card
   constexpr const char* names[] = {"", "单关", "双关", ""};
-  if (!beaten) return "";
-  if (!won) return "被关";
   return names[beaten < std::size(names) ? beaten : 1];
 }
 
@@ -60,7 +58,10 @@ static void AddMark(std::vector<std::string>& marks, int seat, const char* mark)
 std::vector<std::string> Marks(const GC_ROUND_REPORT& report) {
   const size_t beaten = report.spring.size() - std::ranges::count(report.spring, 0);
   std::vector<std::string> marks;
-  for (const int won : report.won) marks.push_back(NameOfSpring(beaten, won == 1));
+  for (size_t seat = 0; seat < report.won.size(); ++seat) {
+    const char* lost = report.spring.at(seat) ? "被关" : "";
+    marks.push_back(report.won[seat] == 1 ? NameOfSpring(beaten) : lost);
+  }
   AddMark(marks, report.red_ten, "红十");
   return marks;
 }
