@@ -31,7 +31,8 @@ bool GuildDesk::IsOfCurrentGuild() const {
 
 bool GuildDesk::MayBeWatched() const {
   const auto club = GuildDataMgr::Instance().GetGuildById(guild);
-  return ProjectMgr::Now().RoomOpenWatching && club && club->game_watch == 0;
+  const bool mahjong = RoomConfigMgr::Instance().GetRoomType(game) == ROOM_TYPE::MAHJONG;
+  return mahjong && ProjectMgr::Now().RoomOpenWatching && club && club->game_watch == 0;
 }
 
 void GuildDesk::Watch() const {

@@ -32,7 +32,7 @@ void ModuleRoom::Create(Arg args) {
   };
   ModuleSeting::MayDismiss = [] {
     const ::RoomData* room = Now() ? Now()->RoomData.get() : nullptr;
-    return room && (room->IsRoomCreater || room->IsPlayerFull());
+    return room && !room->isWatching && (room->IsRoomCreater || room->IsPlayerFull());
   };
   Line(false).RegisterMsgLinster(6062, *this, &ModuleRoom::HandlerRoomMsg);
   Line(false).RegisterMsgLinster(3033, *this, &ModuleRoom::OnMsg3033);

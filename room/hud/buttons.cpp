@@ -64,6 +64,7 @@ static const char* LeavingMeans(const RoomData& room) {
 
 void UIRoomButtons::OnBackClick() {
   pointConfigModel::SendPoint("17");
+  if (CurrentRoom()->isWatching) return OnStopWatchClick();
   Ask(*this, LeavingMeans(*CurrentRoom()), [] { ModuleRoom::Now()->QuitRoom(); });
 }
 

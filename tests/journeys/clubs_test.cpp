@@ -193,6 +193,17 @@ TEST_F(ClubsOfHainan, AreWatched) {
   Click("SidebarView/BtnHide");
   Until([&] { return Sees("UIRoomButtons/bubble"); }, "how many there are");
   Photograph("watching");
+  Click("UIRoomButtons/settings");
+  Until([&] { return Sees("UISeting"); }, "the settings");
+  EXPECT_FALSE(Sees("UISeting/dismiss"));
+  Click("UISeting/BtnClose");
+  Click("UIRoomButtons/back");
+  Until([&] { return Sees("UIMain"); }, "the hall");
+  Enter();
+  Click("desk600202/watch");
+  Until([&] { return Sees("SidebarView/desk600203"); }, "the table again");
+  Click("SidebarView/BtnHide");
+  Seconds(0.5f);
   Click("UIRoomButtons/sidebar");
   Until([&] { return Sees("SidebarView/desk600203"); }, "the desks again");
   Click("SidebarView/desk600203/join");

@@ -124,4 +124,6 @@ TEST_F(Rooms, AreDismissedByTheirCreatorOrWhenFull) {
   EXPECT_FALSE(ModuleSeting::MayDismiss());
   room->IsRoomCreater = true;
   EXPECT_TRUE(ModuleSeting::MayDismiss());
+  room->isWatching = true;
+  EXPECT_FALSE(ModuleSeting::MayDismiss());
 }
