@@ -33,7 +33,7 @@ bool IsOurs(const GC_ENTER_ROOM& enter, ROOM_TYPE kind) {
 void LeaveFor(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
   const RoomData* last = module.RoomData.get();
   const bool for_gold = enter.gold != ROOM_TYPE::NONE;
-  if (last && last->IsGoldScene != for_gold && !last->IsRecord && !last->isWatching)
+  if (last && last->IsGoldScene != for_gold && !last->IsRecord && !last->isWatching && !last->is_over)
     DataMgr::Instance().m_MyData.value().IsRoomCreator = true;
   if (last && last->IsGoldScene && !for_gold) throw std::runtime_error("the player stays at his table for gold");
   module.Clear();

@@ -57,7 +57,7 @@ void RoomData::StartClock(int seconds) { turn_ends = seconds > 0 ? Stage::Now().
 // ---- between rooms, between hands, and at the end ----
 
 void RoomData::Init() {
-  isWatching = asksToDismiss = IsRecord = counts_circles = false;
+  isWatching = asksToDismiss = IsRecord = counts_circles = is_over = false;
   Pment = ::Pment::None;
   HideUIType.clear();
   left.clear();

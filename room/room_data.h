@@ -94,6 +94,7 @@ class RoomData : public Object, public RoomRecord {
   int last_tiles = 0;    // the table warns that only so many can be drawn; 0: there are more
   int wind = -1;         // that was called, from the east; −1: none
   bool endless = false;  // nobody counts how many hands are left
+  bool is_over = false;  // its last report has come, and no room follows
   bool isZLYBSuccess = false;
   bool counts_circles = false;             // in place of hands
   ROOM_TYPE m_RoomType = ROOM_TYPE::NONE;  // of a gold-coin room

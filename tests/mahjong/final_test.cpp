@@ -60,6 +60,20 @@ TEST_F(RoomEnds, EverybodyHasHisColumn) {
   EXPECT_EQ("3", report().FinalData->Players[0].DetailList[0].num);
 }
 
+TEST_F(RoomEnds, AMatchLeadsBackToWhatGoesOn) {
+  const std::string body = JsonToWire("{}");
+  GC_ENTER_ROOM match{Value::Checked(body)};
+  match.gold = ROOM_TYPE::POKER;
+  bool& returns = DataMgr::Instance().m_MyData->IsRoomCreator;
+  room().RoomStatus = Status::END;  // between two hands
+  for (const auto& [end, goes_on] : {std::pair(R"({"m_continuePlayState":3})", true), std::pair("{}", false)}) {
+    returns = false;
+    Hear(80, end);
+    LeaveFor(module(), match);
+    EXPECT_EQ(goes_on, returns) << end;
+  }
+}
+
 TEST_F(RoomEnds, ASeriesIsSummedUp) {
   const char* end = R"({"m_id":[1001,1002,1003], "m_continuePlayState":1, "m_last_game":1})";
   Hear(80, end);
