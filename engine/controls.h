@@ -26,6 +26,7 @@ class Slider : public Component {
   int steps = 0;  // between the two; 0: free
   SETTINGS(Component, value, least, most, steps)
   Event<float> onValueChanged;
+  Event<> onEndEdit;  // the finger has left it
 
   void Set(float to);  // tells, if that changes it
   void Awake() override;

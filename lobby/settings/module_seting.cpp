@@ -35,7 +35,7 @@ void ModuleSeting::OnMusicChanged(float value) {
   AudioManager::Instance()->ModifyBackgroundVolume(value);
 }
 
-void ModuleSeting::OnCloseUI() {
+void ModuleSeting::StoreVolumes() {
   UserDefault::Instance().SetFloatForKey(kMusic, m_MusicValue);
   UserDefault::Instance().SetFloatForKey(kSound, m_SoundValue);
 }

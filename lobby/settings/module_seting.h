@@ -10,7 +10,7 @@ class ModuleSeting : public BusinessModule {
   void Show(Arg fromRoom) override;
   void OnSoundChanged(float value);
   void OnMusicChanged(float value);
-  void OnCloseUI();
+  void StoreVolumes();
   void ReadLooks();  // of tiles and tables. One that is open changes at once
 
   float m_SoundValue = 1, m_MusicValue = 1;

@@ -19,6 +19,8 @@ void UISeting::Awake() {
   m_SliderMusic->value = module.m_MusicValue;
   m_SliderSound->onValueChanged.AddListener<&ModuleSeting::OnSoundChanged>(&module);
   m_SliderMusic->onValueChanged.AddListener<&ModuleSeting::OnMusicChanged>(&module);
+  for (const Ref<Slider>& slider : {m_SliderSound, m_SliderMusic})
+    slider->onEndEdit.AddListener<&ModuleSeting::StoreVolumes>(&module);
   const bool large = UserDefault::Instance().GetIntByKey(kFaces, 0);
   t_card1->isOn = !large;
   t_card2->isOn = large;
@@ -45,8 +47,6 @@ void UISeting::OnOpen(Arg arg) {
 }
 
 void UISeting::Update() { btnDismiss->Show(Module().IsFromRoom && ModuleSeting::MayDismiss()); }
-
-void UISeting::OnClose(Arg) { Module().OnCloseUI(); }
 
 void UISeting::OnBtnExit() {
   Close();

@@ -14,7 +14,6 @@ class UISeting : public UIWindows {
 
   void Awake() override;
   void OnOpen(Arg arg) override;
-  void OnClose(Arg arg) override;
   void Update() override;
   void OnBtnExit();
   void OnBtnDelAccount();

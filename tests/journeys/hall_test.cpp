@@ -88,6 +88,7 @@ TEST_F(Hall, KeepsTheSettings) {
   Seconds(0.5f);
   Click("large");
   Click("Slider_music");
+  EXPECT_NEAR(0.5f, UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1), 0.05f);  // at once
   Photograph("settings");
   Click("exit");  // what was changed counts, even so
   Seconds(0.5f);
