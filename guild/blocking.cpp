@@ -95,7 +95,7 @@ struct V2_GET_USER_BLACK_GUILDS_USERS : GuildRequest {
 
 void UIGuildShield::Awake() {
   allGuilds->onValueChanged.AddListener<&UIGuildShield::ShieldAllGuildsOp>(this);
-  ShowList(false);
+  ShowList(true);
 }
 
 void UIGuildShield::ShowList(bool of_guilds) {

@@ -169,7 +169,6 @@ TEST_F(Clubs, StayBlockedIfTheServiceRefuses) {
   Answer("v2/user/manage/black/guilds/users/", R"({"status":1})");
   Answer("v2/user/manage/all/black/", R"({"status":1})");
   UIGuildShield& lists = *layout::Read("<ShieldLists/>").Get<UIGuildShield>();
-  lists.OnBtnShowGuildListView();
   const auto& guilds = lists.guildListView->m_Datas;
   Until([&] { return guilds.size() == 3; });
   EXPECT_EQ(2, lists.guildListView->NumberOfCellsInTableView());
