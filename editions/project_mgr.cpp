@@ -66,6 +66,14 @@ std::string ProjectMgr::GetProjectName(ProjectNS proj) {
 
 // ---- games ----
 
+bool ProjectMgr::Plays(int game) { return std::ranges::count(Tables().getSupportPlaytypes, game) > 0; }
+
+std::vector<const RoomType*> ProjectMgr::GamesOf(ROOM_TYPE family) {
+  std::vector<const RoomType*> games = RoomConfigMgr::Instance().GamesOf(family);
+  std::erase_if(games, [](const RoomType* game) { return !Plays(game->id); });
+  return games;
+}
+
 std::string ProjectMgr::GetRoomType(int game) {
   const auto namesake = Now().namesakes.find(game);
   if (namesake != Now().namesakes.end()) game = namesake->second;

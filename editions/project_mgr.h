@@ -37,7 +37,9 @@ class ProjectMgr : public ServiceModule<ProjectMgr> {
   static const ProvinceTables& Tables();
 
   // Rooms. A game is its `roomTypeId`.
-  static std::string GetRoomType(int game);  // its name
+  static bool Plays(int game);                                    // whether this client can
+  static std::vector<const RoomType*> GamesOf(ROOM_TYPE family);  // that it plays
+  static std::string GetRoomType(int game);                       // its name
   static int GetRoomPlayerNum(int game, const Rules&);
   static std::string GetRoomDes(int game, const Rules&, const std::string& split);
   static std::string GetRoundDes(int game, int roundId);

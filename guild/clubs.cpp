@@ -128,7 +128,7 @@ std::vector<GuildRoomData> GetQuickCreateType(const V1_INFO_RESP_GUILDS& guild, 
   std::vector<GuildRoomData> rooms;
   for (const QuickRoomData& button : all) {
     const int game = button.gameName.value_or(0);
-    const RoomType* type = RoomConfigMgr::Instance().getRoomType(game);
+    const RoomType* type = ProjectMgr::Plays(game) ? RoomConfigMgr::Instance().getRoomType(game) : nullptr;
     rooms.push_back({button, type ? *type : RoomType{.id = game, .desc = kNotOnline}});
   }
   return rooms;

@@ -28,7 +28,7 @@ struct GuildRoomData {
   ::QuickRoomData QuickRoomData;
   ::RoomType RoomType;
 
-  bool IsOnline() const;  // this edition has the game
+  bool IsOnline() const;  // this edition plays the game
   int PlayerNum() const;
   std::string Round() const, GameOptions() const;
 };

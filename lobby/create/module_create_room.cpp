@@ -59,24 +59,28 @@ void ModuleCreateRoom::Show(Arg data) {
   games_.clear();
   OptionsHelper_.reset();
   const auto& families = RoomConfigMgr::Instance().getRoomPlayTypes();
-  const int first = families.empty() ? 0 : static_cast<int>(families.front().id);
-  ChangeRoomPlayType(static_cast<ROOM_TYPE>(UserDefault::Instance().GetIntByKey(FamilyKey(), first)));
+  const auto last = static_cast<ROOM_TYPE>(UserDefault::Instance().GetIntByKey(FamilyKey(), 0));
+  ChangeRoomPlayType(RoomConfigMgr::Instance().getRoomPlayType(last) ? last : families.at(0).id);
   if (!CreateRoomData_) return UIManager::Instance().OpenPage(UIDef::UI_CREATEROOM);
   Restore(*CreateRoomData_);
   UIManager::Instance().AddPage(UIDef::UI_CREATEROOM, CreateRoomData_->From);
 }
 
+static bool IsOffered(ROOM_TYPE family, int game) {
+  return std::ranges::count(ProjectMgr::GamesOf(family), game, &RoomType::id) > 0;
+}
+
 void ModuleCreateRoom::ChangeRoomPlayType(ROOM_TYPE id) {
-  const RoomPlayType* type = RoomConfigMgr::Instance().getRoomPlayType(id);
-  if (!type) return LogWarning(*this, "SelectedId id not valid {0}", static_cast<int>(family));
+  if (!RoomConfigMgr::Instance().getRoomPlayType(id))
+    return LogWarning(*this, "SelectedId id not valid {0}", static_cast<int>(family));
   if (family == id) return;
   family = id;
   if (!CreateRoomData_) UserDefault::Instance().SetIntForKey(FamilyKey(), static_cast<int>(id));
-  const auto last = games_.find(id);
+  const auto seen = games_.find(id);
+  const int last = seen != games_.end() ? seen->second : UserDefault::Instance().GetIntByKey(GameKey(id), -1);
   game = -1;
   OptionsHelper_.reset();
-  ChangeRoomType(last != games_.end() ? last->second
-                                      : UserDefault::Instance().GetIntByKey(GameKey(id), type->roomTypes.front()));
+  ChangeRoomType(IsOffered(id, last) ? last : ProjectMgr::GamesOf(id).at(0)->id);
 }
 
 // A club says itself who pays, and its buttons keep rules only.
@@ -87,8 +91,7 @@ OptionsHelper::Kinds ModuleCreateRoom::LeftOut() const {
 }
 
 void ModuleCreateRoom::ChangeRoomType(int id) {
-  const RoomPlayType* type = RoomConfigMgr::Instance().getRoomPlayType(family);
-  if (!type || !std::ranges::count(type->roomTypes, id)) return LogWarning(*this, "SelectedId id not valid {0}", game);
+  if (!IsOffered(family, id)) return LogWarning(*this, "SelectedId id not valid {0}", game);
   if (game == id) return;
   game = id;
   games_[family] = id;
@@ -162,14 +165,15 @@ void ModuleCreateRoom::Restore(const CreateRoomData& data) {
   int id = type ? type->createRoomUseId : 0;
   if (!id) id = ProjectMgr::Now().GetShowRoomTypeId(data.RoomTypeId);
   const RuleTypeShow* layout = config.getRuleTypeShowByRoomTypeId(id);
-  if (!layout || !data.Round) return;  // it names no table
+  const ROOM_TYPE its_family = config.GetRoomType(id);
+  if (!layout || !data.Round || !IsOffered(its_family, id)) return;  // it names no table
   std::vector<int> chosen;
   for (const RoomShowOption& option : layout->options)
     if (option.RuleOption && IsChosen(option, *layout, data)) chosen.push_back(option.showId);
   for (const RoomShowOption& option : layout->options)  // a rule may be stored without the one that it needs
     for (const int needs_it : option.dis2disselected)
       if (std::ranges::count(chosen, needs_it)) chosen.push_back(option.showId);
-  family = config.GetRoomType(id);
+  family = its_family;
   game = games_[family] = id;
   OptionsHelper_ = std::make_unique<OptionsHelper>(id, chosen, LeftOut());
 }

@@ -20,7 +20,7 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
   // ---- what the page shows and does ----
 
   ROOM_TYPE family = ROOM_TYPE::NONE;
-  int game = -1;  // none: the stored one is no longer offered
+  int game = -1;  // none: no family is chosen yet
   OptionsHelper* Options() const { return OptionsHelper_.get(); }
 
   void ChangeRoomPlayType(ROOM_TYPE id);

@@ -1,5 +1,6 @@
 #include "ui_create_room.h"
 
+#include "editions/project_mgr.h"
 #include "lobby/play_time/module_anti_addiction.h"
 
 static ModuleCreateRoom& Module() { return *ModuleManager::Find<ModuleCreateRoom>(); }
@@ -64,7 +65,7 @@ void UICreateRoom::Start() {
 
 void UICreateRoom::ShowGames() {
   std::vector<GameTab> all;
-  for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(Module().family)) all.push_back({game->id, game->desc});
+  for (const RoomType* game : ProjectMgr::GamesOf(Module().family)) all.push_back({game->id, game->desc});
   games->RefreshItems(all);
   games->SetSelectedById(Module().game);
   games->After(0, [this] { games->ScrollToSelected(); });  // once the new list has its length

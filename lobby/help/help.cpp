@@ -3,6 +3,7 @@
 #include "core/ui/utils.h"
 #include "core/utils.h"
 #include "core/wire/wire.h"
+#include "editions/project_mgr.h"
 
 // ---- the texts ----
 
@@ -25,7 +26,7 @@ const HelpData* HelpDataMgr::GetHelpData(int game) const {
 
 std::vector<GameTab> UIHelpInfo::GamesWithHelp(ROOM_TYPE family) const {
   std::vector<GameTab> all;
-  for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(family))
+  for (const RoomType* game : ProjectMgr::GamesOf(family))
     if (HelpDataMgr::Instance().GetHelpData(game->id)) all.push_back({game->id, game->desc});
   return all;
 }
@@ -40,7 +41,7 @@ void UIHelpInfo::Start() {
   families->RefreshItems(all);
   families->ChangedListener = [this] {
     const auto family = static_cast<ROOM_TYPE>(families->GetSelectedItem()->Id);
-    const auto own = RoomConfigMgr::Instance().GamesOf(family);
+    const auto own = ProjectMgr::GamesOf(family);
     if (!own.empty()) ShowFamily(family, own.front()->id);
   };
   games->ChangedListener = [this] { ShowHelp(games->GetSelectedItem()->Id); };

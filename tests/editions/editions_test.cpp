@@ -32,7 +32,9 @@ TEST(Editions, TwelveAreOpenAndEachHasItsGames) {
     EXPECT_EQ(P::Now().ProjectName, P::GetProjectName(proj));
     for (const int game : P::Tables().getSupportPlaytypes)
       EXPECT_TRUE(game == 215 || !P::GetRoomType(game).empty()) << game;  // 215 is sent, but has no name
-    for (const RoomPlayType& family : RoomConfigMgr::Instance().getRoomPlayTypes())
+    for (const RoomPlayType& family : RoomConfigMgr::Instance().getRoomPlayTypes()) {
+      for (const RoomType* game : P::GamesOf(family.id))
+        EXPECT_TRUE(std::ranges::count(P::Tables().getSupportPlaytypes, game->id)) << game->id;
       for (const int game : family.roomTypes) {
         const auto* rules = RoomConfigMgr::Instance().getRuleTypeByRoomTypeId(game);
         ASSERT_TRUE(rules) << game;
@@ -40,6 +42,7 @@ TEST(Editions, TwelveAreOpenAndEachHasItsGames) {
         for (const RuleOption& option : rules->options)
           EXPECT_TRUE(option.specialType != RuleOptionType::Round || !P::GetRoundDes(game, option.id).empty()) << game;
       }
+    }
   }
   Logged logged;
   EXPECT_EQ("", P::GetProjectName(ProjectNS::Sichuan));
