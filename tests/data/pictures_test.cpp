@@ -12,13 +12,6 @@ class Pictures : public Screen {
   ~Pictures() { std::filesystem::remove_all(files::Writable() + "/UserHead"); }
 
   Image& NewImage() { return layer().Create("image").Add<Image>(); }
-  void Until(const std::function<bool()>& done) {
-    for (int i = 0; i < 300 && !done(); ++i) {
-      stage.Frame(0.01f);
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
-    EXPECT_TRUE(done());
-  }
   static std::string HeadFile(int uid) {
     return files::Writable() + "/UserHead/head_img_" + std::to_string(uid) + ".png";
   }

@@ -55,13 +55,13 @@ TEST_F(Tables, ReportClicksAndOnceADayTheDevice) {
   Logged logged;
   Debuger::EnableLog = true;
   services.Answer("/clientinfo/v1/private/", R"({"errCode":17})");
-  const auto next = [&]() -> nlohmann::json {
-    for (int i = 0; i < 200; ++i) {
-      stage.Frame(0);
-      if (const auto got = services.Taken(); !got.empty()) return nlohmann::json::parse(got.at(0).body);
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
-    return {};
+  const auto next = [&] {
+    std::vector<WebServices::Request> taken;
+    Until([&] {
+      if (taken.empty()) taken = services.Taken();
+      return !taken.empty();
+    });
+    return nlohmann::json::parse(taken.at(0).body);
   };
   pointConfigModel::SendPoint("no such point");
   pointConfigModel::SendPoint("29");
@@ -70,11 +70,7 @@ TEST_F(Tables, ReportClicksAndOnceADayTheDevice) {
   EXPECT_EQ(nullptr, event["unionId"]);
   EXPECT_EQ("1.00.00", event["version"]);
   EXPECT_EQ("29", event["properties"]["signId"]);
-  for (int i = 0; i < 200 && !logged.Has("send point errorCode = "); ++i) {
-    stage.Frame(0);
-    std::this_thread::sleep_for(std::chrono::milliseconds(10));
-  }
-  EXPECT_TRUE(logged.Has("send point errorCode = 17"));
+  Until([&] { return logged.Has("send point errorCode = 17"); });
 
   UserDefault::Instance().DeleteKey("TIME_USER_UPLOAD_MSG");
   pointConfigModel::SendClientMsg();

@@ -9,13 +9,9 @@
 class Feedback : public Screen {
  protected:
   std::string Told() {
-    for (int i = 0; i < 1000; ++i) {
-      for (const auto& toast : stage.top.GetBelow<ToastAnimator>())
-        if (toast->Active()) return toast->node().GetBelow<Text>().front()->text;
-      stage.Frame(0);
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
-    return "nothing";
+    const auto toasts = [&] { return stage.top.GetBelow<ToastAnimator>(); };
+    Until([&] { return !toasts().empty(); });
+    return toasts().at(0)->node().GetBelow<Text>().at(0)->text;
   }
 };
 
