@@ -16,13 +16,12 @@
 #include "room/classes.h"
 
 void AddAllClasses() {
-  static const bool once = [] {
-    for (const auto& folder : {layout::Widgets, CoreClasses, LobbyClasses, RoomClasses, MahjongClasses, PokerClasses,
-                               GoldClasses, GuildClasses, HistoryClasses})
-      AddClasses(folder());
-    return true;
-  }();
-  (void)once;
+  static bool added = false;
+  if (added) return;
+  added = true;
+  for (const auto& classes_of : {layout::Widgets, CoreClasses, LobbyClasses, RoomClasses, MahjongClasses, PokerClasses,
+                                 GoldClasses, GuildClasses, HistoryClasses})
+    AddClasses(classes_of());
 }
 
 App::App() {

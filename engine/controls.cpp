@@ -39,7 +39,8 @@ void CheckBox::Awake() {
 
 void CheckBox::Show() {
   Image& box = *node().Get<Image>();
-  box.sprite = std::string("UI_Common/") + (choice ? "choice_" : "check_") + (isOn ? "on" : "off");
+  const std::string kind = choice ? "choice" : "check", state = isOn ? "on" : "off";
+  box.sprite = "UI_Common/" + kind + "_" + state;
   if (node().Size() == Vec2{}) box.SetNativeSize();
 }
 

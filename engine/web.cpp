@@ -42,7 +42,10 @@ static std::list<Transfer>& All() {
   return all;
 }
 static CURLM* Multi() {
-  static CURLM* multi = (curl_global_init(CURL_GLOBAL_ALL), curl_multi_init());
+  static CURLM* multi = [] {
+    curl_global_init(CURL_GLOBAL_ALL);
+    return curl_multi_init();
+  }();
   return multi;
 }
 

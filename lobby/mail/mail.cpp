@@ -151,16 +151,20 @@ void UIEmailContent::OnOpen(Arg arg) {
   SettleRewards(*GiftContent, mail.rewards.size());
 }
 
-void UIEmailContent::OnClickDelete() { Change("delete/mail/", false); }
-void UIEmailContent::OnClickRcv() { Change("draw/reward/", true); }
+void UIEmailContent::OnClickDelete() {
+  Change("delete/mail/", [] {});
+}
+void UIEmailContent::OnClickRcv() {
+  Change("draw/reward/", [] {
+    ToastMsg::Instance().ShowMsg("领取成功！");
+    GlobalEvent::RefreshAts.Invoke();
+  });
+}
 
-void UIEmailContent::Change(const char* operation, bool isClaim) {
-  const auto answered = [isClaim, window = Ref<UIEmailContent>(this)](const MailOperResp& reply) {
+void UIEmailContent::Change(const char* operation, std::function<void()> done) {
+  const auto answered = [done, window = Ref<UIEmailContent>(this)](const MailOperResp& reply) {
     if (reply.status) return ToastMsg::Instance().ShowMsg("请求失败！");
-    if (isClaim) {
-      ToastMsg::Instance().ShowMsg("领取成功！");
-      GlobalEvent::RefreshAts.Invoke();
-    }
+    done();
     if (const Ref<UIEmail> mailbox = Mailbox()) mailbox->GetEmailList();
     if (window) window->Close();
   };

@@ -88,6 +88,6 @@ class UIEmailContent : public UIWindows {
   void OnClickRcv();
 
  private:
-  void Change(const char* operation, bool isClaim);
+  void Change(const char* operation, std::function<void()> done);
   std::string mailid;
 };

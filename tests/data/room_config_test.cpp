@@ -14,7 +14,8 @@ class Games : public testing::Test {
     layout::folder = assets_;
     edition::name = "Hainan";
     edition::OpenLiankai = nullptr;
-    edition::LiankaiKexuanId = 210099, edition::LiankaiGuanbiId = 210100;
+    edition::LiankaiKexuanId = 210099;
+    edition::LiankaiGuanbiId = 210100;
     all.ReloadData();
   }
   void Load(const std::string& json) {
@@ -74,7 +75,8 @@ TEST_F(Games, GoOnInTheNextRoomWhereTheEditionAllowsIt) {
       rules = R"([{"kind":"RuleType","roomTypeId":7,"options":[{"name":"连开三把!","id":210003,"showId":9}]},)",
       show = R"({"kind":"RuleTypeShow","roomTypeId":7,"options":[{"showId":9}],"cells":[)";
   edition::OpenLiankai = [](int game) { return game == 7; };
-  edition::LiankaiKexuanId = 210005, edition::LiankaiGuanbiId = 0;
+  edition::LiankaiKexuanId = 210005;
+  edition::LiankaiGuanbiId = 0;
   Load(rules + show + R"({"name":"局数","id":4},{"name":"玩法","id":2}]}])");
   RuleTypeShow* layout = all.getRuleTypeShowByRoomTypeId(7);
   ASSERT_EQ(3u, layout->cells.size());

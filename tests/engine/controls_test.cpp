@@ -52,7 +52,10 @@ TEST_F(Controls, ASliderGoesInSteps) {
   std::vector<float> told;
   slider.onValueChanged.AddListener(stage.top, [&](float value) { told.push_back(value); });
   Press({0, 0});
-  for (const float x : {20.0f, 39.0f, 45.0f, 300.0f}) stage.pointer.Add(Pointer::Act::Move, {x, 0}), stage.Frame(0);
+  for (const float x : {20.0f, 39.0f, 45.0f, 300.0f}) {
+    stage.pointer.Add(Pointer::Act::Move, {x, 0});
+    stage.Frame(0);
+  }
   Release({300, 0});
   EXPECT_EQ((std::vector<float>{6, 8, 10}), told);
 

@@ -85,7 +85,8 @@ TEST_F(Decisions, TilesGoWhereTheyBelong) {
   MJPlayer &me = at(1), &other = at(2);
   me.IsMainPlayer = true;
   const auto deal = [&](Tiles tiles) {
-    me.Clear(), other.Clear();
+    me.Clear();
+    other.Clear();
     for (const Tile tile : tiles) me.AddHoldMJTile(tile);
     for (int i = 0; i < 4; ++i) other.AddHoldMJTile({});
     at(0).OutMjTiles = {{{2, 5}}, {{2, 6}}, {{2, 5}}};

@@ -192,9 +192,11 @@ TEST_F(AHand, TellsOfItsTimeLimitOnce) {
   room().CurRound = 0;
   room().IsRoomCreater = true;
   EXPECT_FALSE(told(30));
-  room().IsRoomCreater = false, room().isWatching = true;
+  room().IsRoomCreater = false;
+  room().isWatching = true;
   EXPECT_FALSE(told(30));
-  room().isWatching = false, room().CurRound = 2;
+  room().isWatching = false;
+  room().CurRound = 2;
   EXPECT_FALSE(told(30));
   room().CurRound = 0;
   EXPECT_FALSE(told(0));

@@ -9,7 +9,8 @@ class DeskAgain : public Table {
  protected:
   DeskAgain() {
     UserData& me = DataMgr::Instance().m_MyData.emplace();
-    me.userId = 1002, me.m_Room_server_name = "here";
+    me.userId = 1002;
+    me.m_Room_server_name = "here";
     DataMgr::Instance().IsLoginGameUI = true;
     ModuleManager::Instance().CreateModule("DeskAgain.DeskAgainHandler");
     again().EnterRooom(600123);

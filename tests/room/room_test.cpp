@@ -112,7 +112,8 @@ TEST_F(Rooms, ForgetWhatWasDueWhenTheyAreLeft) {
 TEST_F(Rooms, AreDismissedByTheirCreatorOrWhenFull) {
   EXPECT_FALSE(ModuleSeting::MayDismiss());
   const auto room = module().RoomData = std::make_shared<RoomData>();
-  room->IsGoldScene = true, room->m_MaxPlayerNum = 2;
+  room->IsGoldScene = true;
+  room->m_MaxPlayerNum = 2;
   for (int seat = 0; seat < 2; ++seat) {
     EXPECT_FALSE(ModuleSeting::MayDismiss());
     auto player = std::make_unique<Player>();
