@@ -207,3 +207,23 @@ INSTANTIATE_TEST_SUITE_P(To, AReturn, testing::ValuesIn(hands), [](const auto& i
   const Told& told = info.param;
   return Fill("{0}{1}{2}", told.edition, told.game, told.gold ? "ForGold" : "");
 });
+
+class ABid : public CardTable {};
+
+TEST_F(ABid, IsWorthTheSameAfterAReturn) {
+  Sit("Guangdong", 66);
+  Say(431, R"({"m_card":[52, 8], "m_seatCardCount":[17, 17]})");
+  for (const int score : {0, 1}) {
+    if (score) Say(434, R"({"m_pos":0, "m_result":1, "m_curScore":1})");
+    EXPECT_EQ(score, room().m_nBombTimes);
+    Say(441, Fill(R"({"m_state":4, "m_diZhuPos":-1, "m_curScore":{0}, "m_beishu":1, "m_cardCount":[17, 17]})", score));
+    EXPECT_EQ(score, room().m_nBombTimes);
+  }
+}
+
+TEST_F(ABid, CountsNoBombsWhereTheyDontCount) {
+  Sit("Gansu", 14, "1,0");  // by points, without bombs
+  Say(313,
+      R"({"m_state":2, "m_diZhuPos":1, "m_difen":2, "m_card":[3], "m_cardNum":[16, 15, 16], "m_CurBomb":[0, 1, 0]})");
+  EXPECT_EQ(0, room().GetPlayer(1)->ZhaDanCount);
+}
