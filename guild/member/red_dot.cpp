@@ -1,5 +1,6 @@
 #include "red_dot.h"
 
+#include "core/bounded.h"
 #include "guild/service.h"
 
 struct V3_APPLY_SUMMARY_RESP : GuildReply {
@@ -16,7 +17,7 @@ struct V3_APPLY_SUMMARY : GuildRequest {
 void ReqJoinOrLeaveCount(int guild) {
   static LatestQuestion question;
   AskGuild<V3_APPLY_SUMMARY>(question.Next(), {.guild = guild}, [](const V3_APPLY_SUMMARY_RESP& reply) {
-    UIGuildRedDot::EventRefreshRedDot.Invoke(reply.join + reply.leave);
+    UIGuildRedDot::EventRefreshRedDot.Invoke(Bounded(int64_t{reply.join} + reply.leave));
   });
 }
 

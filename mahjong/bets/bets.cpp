@@ -56,7 +56,7 @@ void UIPaoZi::OnOpen(Arg barred) {
   for (const Ref<Button>& button : node().GetBelow<Button>())
     if (std::ranges::count(values, button->click, ClickOf)) {
       UIUtils::SetImage(button->node().Get<Image>(), "Room_Mahjong", "game_ga_bg_hui");
-      button->target = {};
+      button->click.clear();
     }
   if (!seconds) return;
   left->OverHandler = [this] { OnClickPaoZi(0); };

@@ -142,7 +142,8 @@ TEST_F(BeforeTheHand, SomeBetsAreBarredOrTakeTooLong) {
   const auto barred = [&](int before, bool free) {
     AskForGa(room(), before, free);
     std::string bets;
-    for (const auto& button : Opened<UIPaoZi>("Room/Ga").node().GetBelow<Button>()) bets += button->target ? "o" : "x";
+    for (const auto& button : Opened<UIPaoZi>("Room/Ga").node().GetBelow<Button>())
+      bets += button->click.empty() ? "x" : "o";
     UIManager::Instance().CloseAll();
     Frames(1);
     return bets;
