@@ -85,6 +85,7 @@ class MJRoomData : public RoomData {
   double closed_until = 0;    // the own hand, whatever becomes of what is shown
   int HuIndex = 0;            // wins so far, where a hand goes on after one
   bool canTouch = false;      // the own turn
+  bool offer_stays = false;   // on the screen, whoever plays; otherwise it hides during trusteeship
   struct Exchange {
     int count = 0;  // of the own tiles have to be chosen; 0: none
     bool any_suit = false;

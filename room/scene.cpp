@@ -19,6 +19,8 @@ float RoomScene::Higher() const {
   return (node().Size().y - kPhone) / 2 / World::kUnit;
 }
 
+bool RoomScene::CanAct() const { return Node_decision->Shown() && Node_decision->Count() > 0; }
+
 void RoomScene::OnDestroy() {
   roomComponents.Clear();  // while there is still a scene that they can clear up
   if (const auto audio = AudioManager::Instance()) audio->StopAll();

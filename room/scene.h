@@ -15,8 +15,8 @@ class RoomScene : public Component {
   // On a tablet hands and seats keep to the edges of the screen. In units of the table: how much farther they are from
   // its middle than on a phone.
   float Higher() const;
-  virtual void Clear() {}                                             // the last hand leaves the table
-  virtual bool CanAct() const { return Node_decision->Count() > 0; }  // the own player, now
+  virtual void Clear() {}       // the last hand leaves the table
+  virtual bool CanAct() const;  // the own player, now
 };
 
 // A layout that stands on the table while its room is shown: an addition to it, or a part of one.

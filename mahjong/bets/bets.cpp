@@ -43,9 +43,8 @@ void CloseBets() {
 }
 
 void UIPaoZi::Awake() {
-  UIAuto::OnOpenAuto.AddListener(*this, [this] {
-    if (!stays) Close();
-  });
+  UIAuto::OnOpenAuto.AddListener(*this, [this] { node().Show(stays); });
+  UIAuto::OnCloseAuto.AddListener(*this, [this] { node().Show(true); });
 }
 
 static std::string ClickOf(int bet) { return Fill("OnClickPaoZi({0})", bet); }

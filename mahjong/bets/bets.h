@@ -29,7 +29,7 @@ class UIPaoZi : public TableQuestion {
 
   std::string sender = "SendPaoZi";  // gets the number, and adds what else its province says
   int seconds = 0;                   // then the first bet is sent; 0: the table waits
-  bool stays = false;                // when trusteeship begins; otherwise the server bets then
+  bool stays = false;                // during trusteeship; otherwise the server bets then
   Ref<CountDownText> left;
   SETTINGS(TableQuestion, sender, seconds, stays, left)
   CLICKS(TableQuestion, OnClickPaoZi)

@@ -88,6 +88,7 @@ static Color TintOf(const OutTile& out) {
 void MJRoomScene::Update() {
   constexpr float kHeight = 0.2f, kSeconds = 0.15f;
   const Ref<MJRoomData> room = CurrentRoom();
+  Node_decision->Show(!room || !room->BAutoShow || room->offer_stays);
   const float step = Stage::Now().delta * kHeight / kSeconds;
   if (const Ref<MJPlayer> me = room ? room->GetMainPlayer() : nullptr)
     for (HoldTile& held : me->HoldMjTiles)

@@ -5,12 +5,7 @@
 
 void SetAuto(RoomData& room, bool on) {
   room.BAutoShow = on;
-  if (!on) return;
-  UIAuto::OnOpenAuto.Invoke();
-  const Ref<AutoHandler> handler = AutoHandler::Now();
-  const Ref<RoomScene> scene = ModuleRoom::Now()->m_CurrRoom;
-  if (scene && !(handler && handler->keeps_offer)) scene->Node_decision->DestroyChildren();
-  if (handler) handler->keeps_offer = false;
+  (on ? UIAuto::OnOpenAuto : UIAuto::OnCloseAuto).Invoke();
 }
 
 void OnAuto(RoomData& room, const GC_TUOGUAN_INFO& info) {
@@ -23,10 +18,7 @@ void OnAuto(RoomData& room, const GC_TUOGUAN_INFO& info) {
 Ref<AutoHandler> AutoHandler::Now() { return ModuleManager::Find<AutoHandler>(); }
 
 AutoHandler::AutoHandler() {
-  GlobalEvent::OnEnterRoom.AddListener(*this, [this](int, int) {
-    overTime = 0;
-    keeps_offer = false;
-  });
+  GlobalEvent::OnEnterRoom.AddListener(*this, [this](int, int) { overTime = 0; });
 }
 
 void AutoHandler::Limit(int seconds) {

@@ -9,9 +9,8 @@ class AutoHandler : public BusinessModule {
   static Ref<AutoHandler> Now();  // none before the first room
 
   AutoHandler();
-  int overTime = 0;          // 0: this room has no limit
-  bool keeps_offer = false;  // what may be done stays on the screen when it begins, once
-  void Limit(int seconds);   // this room has one, and tells it before its first hand
+  int overTime = 0;         // 0: this room has no limit
+  void Limit(int seconds);  // this room has one, and tells it before its first hand
 
  private:
   bool isShow = false;  // the limit was told, once for all rooms
@@ -20,7 +19,8 @@ class AutoHandler : public BusinessModule {
 // Its button, and what lies over the table while the server plays.
 class UIAuto : public Component {
  public:
-  static inline GameEvent<> OnOpenAuto;  // what else the player was asked, the server answers
+  // While it lasts, the server answers what the player was asked. If it hasn't by the end, he still can.
+  static inline GameEvent<> OnOpenAuto, OnCloseAuto;
 
   Ref<Node> cancelBtnBg, btnAuto;
   Ref<Text> autoTIps;

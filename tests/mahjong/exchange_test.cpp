@@ -131,8 +131,13 @@ TEST_F(BeforeTheHand, EveryBetHasItsWindow) {
     auto& window = Opened<UIPaoZi>(c.window);
     EXPECT_EQ(c.bets, static_cast<int>(window.node().GetBelow<Button>().size())) << c.window;
     EXPECT_EQ(Status::PLAY_WAITING, room().RoomStatus);
-    UIAuto::OnOpenAuto.Invoke();
-    EXPECT_EQ(c.stays, Sees(c.window)) << c.window;
+    SetAuto(room(), true);
+    EXPECT_EQ(c.stays, window.node().Shown()) << c.window;
+    SetAuto(room(), false);
+    EXPECT_TRUE(window.node().Shown()) << c.window;  // the server hasn't bet yet
+    SetAuto(room(), true);
+    Deal("[]");
+    EXPECT_FALSE(Sees(c.window)) << c.window;
     UIManager::Instance().CloseAll();
     Frames(1);
   }

@@ -128,14 +128,17 @@ TEST_F(YunnanTable, CountsTheWinsOfAHandThatGoesOn) {
 }
 
 TEST_F(YunnanTable, KeepsItsButtonsWhenTrusteeshipBeginsAfterAKong) {
-  for (const auto& [game, keeps] : {std::pair{202, false}, {229, true}}) {
+  for (const auto& [game, code, keeps] : {std::tuple{202, 3, false}, {229, 1, false}, {229, 3, true}}) {
     Enter(game);
     Deal();
-    AutoHandler::Now()->keeps_offer = false;
-    Hear(53, R"({"m_pos":1,"m_type":1,"m_think":[[2,5]]})");
-    EXPECT_FALSE(AutoHandler::Now()->keeps_offer) << game;
-    Hear(53, R"({"m_pos":1,"m_type":3,"m_think":[[2,5]]})");
-    EXPECT_EQ(keeps, AutoHandler::Now()->keeps_offer) << game;
+    Hear(53, Fill(R"({"m_pos":1,"m_type":{0},"m_think":[[2,5]]})", code));
+    Hear(54, R"({"m_flag":1,"m_color":2,"m_number":5,"m_think":[[2,[[2,5]]]]})");
+    Hear(166, R"({"m_flag":0})");
+    Frames(1);
+    EXPECT_EQ(keeps, MJRoomScene::Now()->Node_decision->Live()) << game << code;
+    Hear(168, R"({"m_error":0})");
+    Frames(1);
+    EXPECT_TRUE(MJRoomScene::Now()->CanAct()) << game << code;
   }
 }
 
