@@ -313,7 +313,6 @@ struct GC_ROUND_REPORT : mahjong::GC_ROUND_REPORT {
 struct Count {
   const char* words;
   GC_ROUND_REPORT::Counts GC_ROUND_REPORT::*of;
-  enum { Own, First, FirstOrOwn } whose = Own;  // Fuzhou tells everybody what the first seat has
   bool also_none = false;
 };
 struct Lines {
@@ -330,9 +329,9 @@ static const Lines& LinesOf(int game) {
        {"loose wins",
         2,
         Lines::UnlessNamed,
-        {{"金x{0} ", &Report::golds, Count::First},
-         {"花x{0} ", &Report::flower_counts, Count::First, true},
-         {"杠x{0} ", &Report::kongs, Count::First},
+        {{"金x{0} ", &Report::golds},
+         {"花x{0} ", &Report::flower_counts, true},
+         {"杠x{0} ", &Report::kongs},
          streaks}}},
       {kNingde,
        {"loose wins",
@@ -348,9 +347,7 @@ static const Lines& LinesOf(int game) {
        {"tight wins",
         0,
         Lines::UnlessNamed,
-        {{"金x{0} ", &Report::golds},
-         {"白板x{0} ", &Report::flower_counts},
-         {"杠x{0} ", &Report::kongs, Count::FirstOrOwn}}}},
+        {{"金x{0} ", &Report::golds}, {"白板x{0} ", &Report::flower_counts}, {"杠x{0} ", &Report::kongs}}}},
       {kDehua,
        {"wins",
         1,
@@ -404,13 +401,6 @@ static bool CallsItDrawn(const Lines& lines, const std::string& names) {
   }
 }
 
-// None: the list is too short.
-static std::optional<int> CountOf(const Count& count, const GC_ROUND_REPORT::Counts& counts, int seat) {
-  if (counts.empty()) return {};
-  if (count.whose == Count::First || (count.whose == Count::FirstOrOwn && counts[0])) return counts[0];
-  return seat < static_cast<int>(counts.size()) ? std::optional(counts[seat]) : std::nullopt;
-}
-
 static std::string Line(const RoomData& room, const GC_ROUND_REPORT& report, int seat) {
   const Lines& lines = LinesOf(GameOf(room));
   const int win = report.win[seat];
@@ -418,8 +408,9 @@ static std::string Line(const RoomData& room, const GC_ROUND_REPORT& report, int
   std::string line = win != kDrawn || CallsItDrawn(lines, names) ? WinName(lines, win) + " " : "";
   line += names;
   for (const Count& count : lines.counts) {
-    const std::optional<int> number = CountOf(count, report.*count.of, seat);
-    if (number && (*number > 0 || count.also_none)) line += Fill(count.words, *number);
+    const GC_ROUND_REPORT::Counts& counts = report.*count.of;
+    const bool told = seat < static_cast<int>(counts.size());
+    if (told && (counts[seat] > 0 || count.also_none)) line += Fill(count.words, counts[seat]);
   }
   return line;
 }

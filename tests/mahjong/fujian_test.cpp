@@ -70,10 +70,13 @@ TEST_F(FujianTable, TellsHowAHandEnded) {
   const struct {
     int game;
     const char *json, *line;
+    int seat = 0;
   } cases[] = {
       {18, R"("m_win":[1],"m_hus0":[3])", "自摸胡 七对"},  // another table calls this number 点炮
       {18, R"("m_win":[1],"m_hus0":[10,5],"m_FlowersCount":[2],"m_GangCount":[1,3])", "自摸胡 清一色天胡 白板x2 杠x1 "},
       {3, R"("m_win":[0,1],"m_lianzhuang":[1],"m_AuCount":[2])", " 金x2 连庄x1 "},
+      {0, R"("m_win":[1,3],"m_AuCount":[2,0],"m_FlowersCount":[3,1],"m_GangCount":[0,1])", "点炮   花x1 杠x1 ", 1},
+      {0, R"("m_win":[1],"m_AuCount":[2,0],"m_FlowersCount":[3,0],"m_GangCount":[0,1])", "  花x0 杠x1 ", 1},
   };
   for (const auto& c : cases) {
     Enter(c.game);
@@ -82,7 +85,7 @@ TEST_F(FujianTable, TellsHowAHandEnded) {
     Frames(14);
     const auto report = UIRoot::Find<UIRoundReport>("UIRoundReport");
     ASSERT_TRUE(report) << c.json;
-    EXPECT_EQ(c.line, report->cells[0]->desc->text);
+    EXPECT_EQ(c.line, report->cells[c.seat]->desc->text);
   }
 }
 
