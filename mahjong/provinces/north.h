@@ -1,5 +1,6 @@
 #pragma once
 #include "mahjong/bets/bets.h"
+#include "mahjong/exchange/exchange.h"
 #include "mahjong/flow/sync.h"
 #include "mahjong/report/build.h"
 #include "room/lookup.h"
@@ -38,6 +39,8 @@ struct GC_HUANPAI : Message {               // 195
   int seat = body["m_pos"].Int();
 };
 void OnExchange(MJRoomData& room, const GC_HUANPAI& exchange);
+
+void OnReceived(MJRoomData& room, const GC_HUANPAI_OK& exchange);
 
 struct GC_HUANPAI_REC : Message {  // 203, for who returns
   std::vector<int> done = body["m_bChange"].List(ToInt);

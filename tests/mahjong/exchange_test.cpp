@@ -81,6 +81,12 @@ TEST_F(BeforeTheHand, TilesAreExchanged) {
   Hear(197, R"({"m_card":[[2,5],[0,0],[3,9]]})");
   EXPECT_EQ("15 21 23 24 25 31 32 39 ", Hold());
   EXPECT_FALSE(at(3).marks.contains("exchange"));
+  constexpr const char* kAsksForTheTable = "msgid = 6043";
+  EXPECT_FALSE(log.Has(kAsksForTheTable));
+  Hear(195, R"({"m_time":30,"m_pos":0})");
+  Hear(195, R"({"m_time":0,"m_pos":1})");  // the time was over, and the server has chosen
+  Hear(197, R"({"m_card":[[2,5]]})");
+  EXPECT_TRUE(log.Has(kAsksForTheTable));
 }
 
 TEST_F(BeforeTheHand, RulesSayWhatIsExchanged) {
