@@ -88,6 +88,29 @@ TEST_F(Guizhou, PlaysWhatWasDrawnAlsoAfterAReturn) {
   const size_t hand = at(0).HoldMjTiles.size();
   Hear(51, R"({"m_pos":0,"m_flag":0,"m_think":[]})");  // [0, 0] is no tile
   EXPECT_EQ(hand, at(0).HoldMjTiles.size());
+
+  Hear(51, R"({"m_pos":0,"m_color":3,"m_number":3,"m_bShowPassBtn":true,"m_think":[[14,[[3,3]]]]})");
+  Hear(35, R"({"m_state":2,"m_CardCount":[1,13,13,13],"m_myCard":[[1,1]],"m_xueliuhu":[1]})");  // it was played
+  Hear(54, R"({"m_flag":1,"m_color":2,"m_number":5,"m_bShowPassBtn":true,"m_think":[[16,[[2,5]]]]})");
+  Frames(1);
+  MJRoomScene::Now()->Node_decision->GetBelow<MjDecision>().at(1)->OnTap();
+  EXPECT_FALSE(log.Has(R"({"m_type":1,"m_think":[[3,3]],"m_msgId":52})"));
+}
+
+TEST_F(Guizhou, TellsWithWhatEachHasWon) {
+  Deal(59);
+  Hear(35, R"({"m_state":2,"m_CardCount":[1,13,13,13],"m_myCard":[[1,1]],
+               "m_menhu_2":[{"m_color":1,"m_number":4,"m_type":14}]})");
+  Hear(56, R"({"m_pos":1,"m_type":16,"m_color":2,"m_number":5})");
+  Hear(60, R"({"m_win":[0,2,1,2],"m_Card":[[3,8],[0,0],[0,0],[0,0]]})");
+  Frames(30);
+  const Ref<UIRoundReport> report = UIRoot::Find<UIRoundReport>("UIRoundReport");
+  ASSERT_TRUE(report);
+  std::string won;
+  for (const Ref<UIRoundCell>& cell : report->cells)
+    for (const auto& card : cell->cardsContent->node().GetBelow<UiRoundMJCard>())
+      if (card->huIco->Shown()) won += card->mjCard->sprite.substr(card->mjCard->sprite.size() - 3) + " ";
+  EXPECT_EQ("2_5 1_4 3_8 ", won);  // of the last one nothing was seen
 }
 
 TEST_F(Guizhou, TellsBothKindsOfActionsInOneSetOfCodes) {
