@@ -146,8 +146,14 @@ struct GC_YIKOUXIANG_STATE : Message {
   bool counts = body["nYiKouXiangState"].Int() == 1;
   int state = body["nOut"].Int() + 1;
 };
-static void OnYikouxiang(MJRoomData& room, const GC_YIKOUXIANG_STATE& told) {
-  if (told.counts) room.YikouxiangPre = told.state;
+static void LockAll(MJPlayer& player, bool locked) {  // what stays in a ready hand is asked about no more
+  for (HoldTile& held : player.HoldMjTiles) held.Unlickable = held.IsTing = locked;
+}
+
+static void OnYikouxiang(MJRoomData& room, const GC_YIKOUXIANG_STATE& told) {  // before the table or after it
+  if (!told.counts) return;
+  room.YikouxiangPre = told.state;
+  LockAll(*room.GetMainPlayer(), told.state == 1);
 }
 
 static int StateAfter(const MJRoomData& room, DecisionType claim) {
@@ -166,13 +172,14 @@ static int StateAfter(const MJRoomData& room, DecisionType claim) {
 static void StayReady(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
   MJPlayer& me = *room.GetMainPlayer();
   if (!PlaysYikouxiang(room)) {
-    for (HoldTile& held : me.HoldMjTiles) held.Unlickable = false;
+    LockAll(me, false);
   } else if (room.YikouxiangPre == 1 && turn.tile) {  // drawn now, or before a return
-    for (HoldTile& held : me.HoldMjTiles) held.Unlickable = held.IsTing = true;
+    LockAll(me, true);
     me.Unlock(turn.tile);  // whoever passes a win has to play it, and isn't asked about it
     if (turn.draws && turn.options.empty()) room.manners->play(room, {Out, ToRows({turn.tile})});
   } else if (room.YikouxiangPre) {
     room.YikouxiangPre = 1;
+    LockAll(me, false);
     for (HoldTile& held : me.HoldMjTiles) held.IsTing = TingHandler::Now()->Find(held.tile);
   }
 }
@@ -205,7 +212,9 @@ static void OnDeal(MJRoomData& room, const WithFlowers<GC_START_GAME>& deal) {
 }
 
 static void OnSync(MJRoomData& room, const WithFlowers<GC_SYNC_ROOM_STATE>& table) {
-  if (OnSyncInPlay(room, table)) LayFlowers(room, table.flowers);
+  if (!OnSyncInPlay(room, table)) return;
+  LayFlowers(room, table.flowers);
+  if (room.YikouxiangPre == 1) LockAll(*room.GetMainPlayer(), true);
 }
 static void OnSyncXuezhan(MJRoomData& room, const north::GC_SYNC_ROOM_STATE_XUEZHAN& table) {
   OnSyncInPlay(room, table);

@@ -143,6 +143,8 @@ TEST_F(Neimeng, PlaysWhatIsDrawnOnceAHandIsReady) {
   EXPECT_TRUE(at(1).HoldMjTiles[4].IsTing);
   EXPECT_FALSE(log.Has(out));
   Hear(53, R"({"m_pos":1,"m_type":1,"m_think":[[2,2]]})");
+  Hear(35, R"({"m_state":2,"m_CardCount":[13,4,13,13],"m_myCard":[[1,1],[1,2],[1,3],[5,1]]})");  // back again
+  EXPECT_EQ("xxxx", Locked());
   Hear(51, R"({"m_pos":1,"m_color":2,"m_number":2})");
   EXPECT_TRUE(log.Has(out));
   Deal();
