@@ -50,6 +50,7 @@ class MJPlayer : public Player {
   std::vector<MJTile> GroupMjTiles;  // in the order they lie
   Tiles BFlowerMjTiles;              // laid out beside the seat's picture
   Tiles flowers;                     // gone, where the seat only counts them
+  int unseen_flowers = 0;            // of those: their signs are still to come
   Tiles HuMjTiles;                   // won on, beside the hand
   Tiles opened;                      // the hand at its end, as everybody sees it
   bool declared = false;             // to be ready: its hand stays as it is

@@ -16,7 +16,9 @@ static Object& Hand() { return *ModuleRoom::Now()->until_next_hand; }
 
 // ---- at the seat ----
 
-void CountFlowers(MJPlayer& player) { player.marks["flowers"] = {.text = Fill("花{0}", player.flowers.size())}; }
+void CountFlowers(MJPlayer& player) {
+  player.marks["flowers"] = {.text = Fill("花{0}", static_cast<int>(player.flowers.size()) - player.unseen_flowers)};
+}
 void CountDragons(MJPlayer& player) { player.marks["flowers"] = {.text = Fill("中{0}", player.flowers.size())}; }
 
 void CountKinds(MJPlayer& player) {
@@ -46,12 +48,15 @@ static void Bloom(const MJPlayer& player) {
 }
 
 static void CountAfterSign(const Ref<MJPlayer>& player, const Tiles& gone) {
-  const auto show = [player, gone] {
+  const int count = gone.size();
+  player->flowers.insert(player->flowers.end(), gone.begin(), gone.end());
+  player->unseen_flowers += count;
+  const auto show = [player, count] {
     if (!player) return;  // has left the table
     Bloom(*player);
-    After(Hand(), kSign, [player, gone] {
+    After(Hand(), kSign, [player, count] {
       if (!player) return;
-      player->flowers.insert(player->flowers.end(), gone.begin(), gone.end());
+      player->unseen_flowers -= count;
       CountFlowers(*player);
     });
   };

@@ -64,6 +64,10 @@ TEST_F(FujianTable, TakesOutWhateverIsToldAsAFlower) {
   EXPECT_EQ("花4", at(0).marks["flowers"].text);
   Hear(64, R"({"m_flower_fan":[0,0],"m_flower_cards2":[[4,1],[4,2]]})");
   EXPECT_EQ("花2", at(1).marks["flowers"].text);
+  Hear(51, R"({"m_pos":0,"m_flowerCards":[[4,4]]})");
+  Hear(64, R"({"m_flower_fan":[0],"m_flower_cards1":[[4,3],[4,4]]})");  // tells it, too
+  Frames(24);
+  EXPECT_EQ("花2", at(0).marks["flowers"].text);
 }
 
 TEST_F(FujianTable, TellsHowAHandEnded) {
@@ -74,6 +78,7 @@ TEST_F(FujianTable, TellsHowAHandEnded) {
   } cases[] = {
       {18, R"("m_win":[1],"m_hus0":[3])", "自摸胡 七对"},  // another table calls this number 点炮
       {18, R"("m_win":[1],"m_hus0":[10,5],"m_FlowersCount":[2],"m_GangCount":[1,3])", "自摸胡 清一色天胡 白板x2 杠x1 "},
+      {18, R"("m_win":[1],"m_GangCount":[1,3])", " 杠x3 ", 1},
       {3, R"("m_win":[0,1],"m_lianzhuang":[1],"m_AuCount":[2])", " 金x2 连庄x1 "},
       {0, R"("m_win":[1,3],"m_AuCount":[2,0],"m_FlowersCount":[3,1],"m_GangCount":[0,1])", "点炮   花x1 杠x1 ", 1},
       {0, R"("m_win":[1],"m_AuCount":[2,0],"m_FlowersCount":[3,0],"m_GangCount":[0,1])", "  花x0 杠x1 ", 1},

@@ -116,7 +116,7 @@ TEST_F(WildTiles, FlowersAreCountedAfterTheirSign) {
   EXPECT_EQ("11 22 ", Hand());
   Frames(12);
   EXPECT_EQ("花2", at(1).marks["flowers"].text);
-  EXPECT_TRUE(at(2).flowers.empty());
+  EXPECT_FALSE(at(2).marks.contains("flowers"));
   Frames(12);
   EXPECT_EQ("花2", at(2).marks["flowers"].text);
 }
