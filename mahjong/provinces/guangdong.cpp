@@ -105,9 +105,11 @@ void TellWild(MJRoomData& room, Tile turned, bool flips) {
   const int game = room.GameType;
   const bool red = game == kZhuanzhuan || game == kHongzhong || game == kMeizhouHongzhongbao;
   if (red) turned = {};
-  const Tiles wild = red ? Tiles{kRedDragon} : turned ? WildAfter(room, turned) : WildByRule(room);
+  Tiles wild = turned ? WildAfter(room, turned) : WildByRule(room);
+  if (red) wild = {kRedDragon};
   if (wild.empty() || !wild[0]) return;
-  room.showType = game == kZhuanzhuan ? GuiShowType::LaiZi : turned ? FormOf(room, turned) : GuiShowType::Gui;
+  room.showType = turned ? FormOf(room, turned) : GuiShowType::Gui;
+  if (game == kZhuanzhuan) room.showType = GuiShowType::LaiZi;
   SetWild(room, {.tiles = wild, .turned = turned ? Tiles{turned} : Tiles(), .flips = flips});
 }
 
@@ -353,7 +355,13 @@ static std::string Count(const char* name, int count) { return count > 0 ? name 
 static std::string Opening(const Told& told) {
   return detail::Name("Guangdong", told.report.opening[told.seat], "opening");
 }
-static std::string Claimed(const Told& told) { return told.win == 2 ? "接炮" : told.win == 3 ? "点炮" : ""; }
+static std::string Claimed(const Told& told) {
+  switch (told.win) {
+    case 2: return "接炮";
+    case 3: return "点炮";
+    default: return "";
+  }
+}
 static std::string Nothing(const Told&) { return ""; }
 
 static std::string Kongs(const Told& told) {
