@@ -54,6 +54,7 @@ struct GC_OPEN_GOLD : Message {  // 67: golds alone
 // ---- the list of them, by seat ----
 
 using FlowerLists = std::vector<Tiles>;
+FlowerLists FlowersOf(const MJRoomData& room);
 
 class BuhuaCell : public Component {
  public:

@@ -11,12 +11,14 @@ void FlowerButton::Update() {
   button->Show(room && !room->IsRecord && std::ranges::any_of(room->Players(), has_some));
 }
 
-void FlowerButton::OnClickHua() {
-  const Ref<MJRoomData> room = CurrentRoom();
-  if (!room) return;
+FlowerLists FlowersOf(const MJRoomData& room) {
   FlowerLists lists(4);
-  for (const MJPlayer& player : room->Players()) lists.at(player.SeatIdx) = player.flowers;
-  UIManager::Instance().OpenWindow(UIDef::UI_BUHUA, lists);
+  for (const MJPlayer& player : room.Players()) lists.at(player.SeatIdx) = player.flowers;
+  return lists;
+}
+
+void FlowerButton::OnClickHua() {
+  if (const Ref<MJRoomData> room = CurrentRoom()) UIManager::Instance().OpenWindow(UIDef::UI_BUHUA, FlowersOf(*room));
 }
 
 void BuhuaBtn::OnClickOpenBuHuaBtn() {

@@ -142,6 +142,30 @@ TEST_F(YunnanTable, KeepsItsButtonsWhenTrusteeshipBeginsAfterAKong) {
   }
 }
 
+TEST_F(YunnanTable, RemembersTheFlowersOfItsHand) {
+  const char* const table = R"({"m_state":2,"m_CardCount":[1,13,13,13],"m_myCard":[[1,1]]})";
+  Enter(207);
+  Deal();
+  Hear(65, R"({"m_exchange_info":[[[[[[6,1],[6,2]],[[1,1],[1,2]],2]]]]})");
+  module().ExitRoomOnly();  // to the hall
+  Enter(207);
+  Hear(35, table);
+  EXPECT_EQ("花2", at(2).marks["flowers"].text);
+  Enter(207);
+  Hear(41, R"({"m_curCircle":1,"m_curMaxCircle":8})");  // another hand
+  Hear(35, table);
+  EXPECT_FALSE(at(2).marks.contains("flowers"));
+}
+
+TEST_F(YunnanTable, HintsWithoutItsPanelWhereTheHandGoesOn) {
+  for (const auto& [game, opens] : {std::pair{201, false}, {202, true}}) {
+    Enter(game);
+    Deal();
+    Hear(51, R"({"m_pos":0,"m_color":1,"m_number":2,"m_ting":[[[1,2],[[[2,5],1,3]]]]})");
+    EXPECT_EQ(opens, TingHandler::Now()->_isShowTingCards) << game;
+  }
+}
+
 TEST_F(YunnanTable, TellsHowEachSeatWon) {
   Enter(216);
   Deal();
