@@ -223,7 +223,7 @@ static Laid ToLaid(const MJRoomData& room, MJPlayer& player, const Decision& don
       return {{MJTile::T_DARKBAR, tiles, DownIn(room, done.kind, tiles)}, tiles};
     }
     default: {
-      const bool seen = player.IsMainPlayer || room.IsRecord || (done.kong_face && done.kind == AGang);
+      const bool seen = player.IsMainPlayer || room.IsRecord || done.kong_face;
       return {{MJTile::T_DARKBAR, four, seen ? kTopShown : kAllDown}, four};
     }
   }

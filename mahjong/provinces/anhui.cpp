@@ -145,9 +145,8 @@ static void OnTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
 }
 
 static void OnPlay(MJRoomData& room, GC_SYNC_SHOW_MJTILE play) {
-  play.KeepFirst();
   play.shows_kongs = play.seat == room.MainSeatIdx || !room.HasRule(kHidesKongs);
-  mahjong::OnPlay(room, play);
+  OnAnyPlay(room, play);
 }
 
 // What the hand waits for, as two masks of 32 bits. Bit 10 * (colour - 1) + number stands for a tile.

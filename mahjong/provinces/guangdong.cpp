@@ -272,7 +272,7 @@ static void ShowPlay(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play) {
                       .tiles = play.tiles,
                       .hand = play.hand,
                       .sprite = SignOf(play),
-                      .kong_face = true};
+                      .kong_face = play.code == static_cast<int>(AGang)};
   if (wild_kong)
     decisions::Meld(room, done);
   else

@@ -91,6 +91,13 @@ TEST_F(Guangxi, OffersWhatCanBeDone) {
   EXPECT_TRUE(Button(DecisionType::Hu) && !Button(DecisionType::Guo));
 }
 
+TEST_F(Guangxi, LaysAllThatIsPutAside) {
+  Enter(52);
+  Deal();
+  Hear(53, R"({"m_pos":2,"m_type":16,"m_think":[[4,1],[4,2],[4,3]]})");
+  EXPECT_EQ((Tiles{{4, 1}, {4, 2}, {4, 3}}), at(2).BFlowerMjTiles);
+}
+
 TEST_F(Guangxi, IsAsItWasAfterACut) {
   const struct {
     int game;

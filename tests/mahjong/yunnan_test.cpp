@@ -142,6 +142,15 @@ TEST_F(YunnanTable, KeepsItsButtonsWhenTrusteeshipBeginsAfterAKong) {
   }
 }
 
+TEST_F(YunnanTable, ShowsWhatAConcealedKongIs) {
+  Enter(201);
+  Deal();
+  Hear(53, R"({"m_pos":1,"m_type":7,"m_think":[[2,5]]})");
+  Hear(56, R"({"m_pos":1,"m_color":2,"m_number":6,"m_think":[7,[[2,6]]]})");
+  for (const MJTile& kong : at(1).GroupMjTiles) EXPECT_FALSE(kong.down.contains(3));
+  EXPECT_EQ(2u, at(1).GroupMjTiles.size());
+}
+
 TEST_F(YunnanTable, RemembersTheFlowersOfItsHand) {
   const char* const table = R"({"m_state":2,"m_CardCount":[1,13,13,13],"m_myCard":[[1,1]]})";
   Enter(207);
