@@ -22,3 +22,11 @@ TEST_F(Connection, IsLostAndFound) {
   Until([&] { return Sees("UILogin"); }, "the login page");
   EXPECT_FALSE(Sees("UILoading"));
 }
+
+TEST_F(Connection, HasAWayOutWhileTheGameIsDownBehindItsGate) {
+  servers.main.Answer(5006, [&](GameServer::Player&, Value) { servers.main.Cut(); });
+  servers.main.Cut();
+  Until([&] { return Sees("UILoading/Button"); }, "the way out");
+  Click("UILoading/Button");
+  Until([&] { return Sees("UILogin") && !Sees("UILoading"); }, "the login page");
+}
