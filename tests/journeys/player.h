@@ -14,7 +14,7 @@ class Journey : public testing::Test {
   void Expect(const std::string& error) { expected_.push_back(error); }  // every other one fails the journey
 
   static constexpr float kFrame = 1 / 30.0f;
-  void Frame(float seconds, Canvas* canvas = nullptr);  // drawn only for pictures
+  virtual void Frame(float seconds, Canvas* canvas = nullptr);  // drawn only for pictures
   void Frames(int count) {
     while (count-- > 0) Frame(kFrame);
   }
