@@ -56,7 +56,7 @@ void AppMain::Start() {
   Stage::Now().paused.AddListener<&AppMain::OnApplicationPause>(this);
   Stage::Now().focused.AddListener<&AppMain::OnApplicationFocus>(this);
   const std::string chosen = GameDirector::StoredEdition();
-  GameDirector::EnterEdition(chosen.empty() ? "Hainan" : chosen, !chosen.empty());
+  GameDirector::EnterEdition(chosen.empty() ? "Hainan" : chosen);
   if (config::Flag("simulated_sdk")) InstallSimulatedSdk();
   QNProject::InitSdk();
 }

@@ -9,7 +9,7 @@
 #include "standin/scripts.h"
 
 static RecordControl& Look() {
-  ProjectMgr::SetCurProject("Shanxi", true);
+  ProjectMgr::SetCurProject("Shanxi");
   RoomConfigMgr::Instance().ReloadData();
   UIManager::Instance().Init("Hainan/UI/");
   DataMgr::Instance().m_MyData.emplace();

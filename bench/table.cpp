@@ -51,7 +51,7 @@ int SDL_RenderGeometry(SDL_Renderer* renderer, SDL_Texture* texture, const SDL_V
 using namespace mahjong;
 
 static void SitDown() {  // at the end of a long hand
-  ProjectMgr::SetCurProject("Shanxi", true);
+  ProjectMgr::SetCurProject("Shanxi");
   RoomConfigMgr::Instance().ReloadData();
   UIManager::Instance().Init("Hainan/UI/");
   DataMgr::Instance().m_MyData.emplace();

@@ -27,13 +27,12 @@ static std::string DataFile(const std::string& name) { return layout::folder + "
 
 // ---- the edition ----
 
-void ProjectMgr::SetCurProject(const std::string& projNs, bool canChangeProject) {
+void ProjectMgr::SetCurProject(const std::string& projNs) {
   const Province* row = FindProvince(projNs);
   if (!row) return;
   current = row;
   province_tables = FromJson<ProvinceTables>(files::Read(DataFile(projNs)));
   CurProjectSimpleNamespace = edition::name = projNs;
-  CanChangeProj = canChangeProject;
   edition::Appid = row->Appid;
   edition::GuildServer = row->GuildServer;
   edition::OpenLiankai = row->RoomOpenLiankai;

@@ -25,9 +25,8 @@ class ProjectMgr : public ServiceModule<ProjectMgr> {
   enum class ErrorType { None, CardShortage };
 
   static inline std::string CurProjectSimpleNamespace;
-  static inline bool CanChangeProj = false;
 
-  static void SetCurProject(const std::string& projNs, bool canChangeProject);
+  static void SetCurProject(const std::string& projNs);
   static bool IsProject(ProjectNS proj);
   static std::vector<ProjectNS> GetOpenProjects();
   static const char* NameOf(ProjectNS proj);

@@ -47,8 +47,8 @@ static void ShowLogin() {
   modules.CreateModule("Room.HistoryRecordTable.ModuleHistoryRecordTable");
 }
 
-void GameDirector::EnterEdition(const std::string& name, bool canChange) {
-  ProjectMgr::SetCurProject(name, canChange);
+void GameDirector::EnterEdition(const std::string& name) {
+  ProjectMgr::SetCurProject(name);
   UIManager::Instance().Init(edition::ResPath("UI/"));
   HelpDataMgr::Instance().ReadWithGames();
   ReleaseManager::Instance().ReloadData();

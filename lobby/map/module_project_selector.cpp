@@ -41,6 +41,6 @@ void ModuleProjectSelector::SelectedProject(ProjectNS project) {
 }
 
 void ModuleProjectSelector::ChangeProject2Login() {
-  GameDirector::EnterEdition(ProjectMgr::NameOf(CurProject), OpenProjects.size() > 1);
+  GameDirector::EnterEdition(ProjectMgr::NameOf(CurProject));
   for (const char* point : {"40", "41"}) pointConfigModel::SendPoint(point);  // in the new edition's name
 }

@@ -40,7 +40,6 @@ void UIPlayerInfo::Init() {
   const UserData& me = DataMgr::Instance().m_MyData.value();
   PlayerHeadManager::Instance().attach(head, me.userId, me.headImgUrl);
   for (const Ref<Text>& name : names) name->text = me.nickName;
-  projTip->Show(ProjectMgr::CanChangeProj);
   projName->text = ProjectMgr::Now().ProjectName;
   id->text = Fill("ID：{0}", me.userId);
   ShowPhone();

@@ -28,11 +28,10 @@ class UIPlayerInfo : public UIWindows {
   Ref<Image> head, phoneBtnText;
   std::vector<Ref<Text>> names;
   Ref<Text> id, projName, phoneText;
-  Ref<Node> projTip, noRecords;
+  Ref<Node> noRecords;
   std::vector<Ref<Node>> BtnIdx, SelectIdx, layers;  // one for each tab
   Ref<UI_Assets_List> list;
-  SETTINGS(UIWindows, head, phoneBtnText, names, id, projName, phoneText, projTip, noRecords, BtnIdx, SelectIdx, layers,
-           list)
+  SETTINGS(UIWindows, head, phoneBtnText, names, id, projName, phoneText, noRecords, BtnIdx, SelectIdx, layers, list)
   CLICKS(UIWindows, OnBtnChangeUI, OnClickChangeProj, OnBtnPhoneBind)
 
   enum Tab { Person, Ledger, Blocked };

@@ -9,7 +9,7 @@ using P = ProjectMgr;
 constexpr Pment kOwner = Pment::OwnerP, kAA = Pment::AA;
 
 static void Choose(const std::string& edition) {
-  P::SetCurProject(edition, true);
+  P::SetCurProject(edition);
   RoomConfigMgr::Instance().ReloadData();
 }
 

@@ -25,7 +25,7 @@ TEST_F(Feedback, TellsWhatBecameOfIt) {
                {"Shanxi", R"({"code":5,"msg":"太长"})", "提交失败！"},
                {"Guangdong", "", "提交失败！"}};  // over the game's line, which is down
   for (const auto& c : cases) {
-    ProjectMgr::SetCurProject(c.edition, true);
+    ProjectMgr::SetCurProject(c.edition);
     services.Answer("/userfeedback/submit", c.reply);
     SendFeedback("很好玩", "13800138000");
     EXPECT_EQ(c.told, Told()) << c.edition;

@@ -65,7 +65,7 @@ TEST(Rules, OfEveryEditionFitTogether) {
   RoomConfigMgr& all = RoomConfigMgr::Instance();
   for (const ProjectNS proj : ProjectMgr::GetOpenProjects()) {
     SCOPED_TRACE(ProjectMgr::NameOf(proj));
-    ProjectMgr::SetCurProject(ProjectMgr::NameOf(proj), true);
+    ProjectMgr::SetCurProject(ProjectMgr::NameOf(proj));
     all.ReloadData();
     for (const auto& [name, game] : ProjectMgr::Tables().RoomTypeDef)
       EXPECT_TRUE(all.getRoomType(game) && !all.getRoomType(game)->key.empty()) << name;
@@ -93,7 +93,7 @@ TEST(Rules, KeepPokerApart) {
                {"Ningxia", {1001, 1003}},
                {"Anhui", {38}}};
   for (const auto& c : cases) {
-    ProjectMgr::SetCurProject(c.edition, true);
+    ProjectMgr::SetCurProject(c.edition);
     RoomConfigMgr::Instance().ReloadData();
     for (const auto& [name, game] : ProjectMgr::Tables().RoomTypeDef)
       EXPECT_EQ(Has(c.poker, game), RoomConfigMgr::Instance().GetRoomType(game) == ROOM_TYPE::POKER) << name;

@@ -19,7 +19,7 @@ class AMatch : public Screen {
     ModuleManager::Instance().Init("Game.Module");
     ModuleManager::Instance().CreateModule("Room.ModuleRoom");
     ModuleManager::Instance().CreateModule("Match.ModuleMatchHall");
-    ProjectMgr::SetCurProject("Hainan", true);
+    ProjectMgr::SetCurProject("Hainan");
     DataMgr::Instance().m_MyData.emplace();
   }
   ~AMatch() {

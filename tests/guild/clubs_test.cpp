@@ -18,14 +18,14 @@ class Clubs : public Screen {
   Clubs() {
     config::Set("api_server", '"' + services.url() + '"');
     session = [] { return Session{.app_id = 13001, .guild_server = "S2", .user_id = kMe}; };
-    ProjectMgr::SetCurProject("Shanxi", true);
+    ProjectMgr::SetCurProject("Shanxi");
     RoomConfigMgr::Instance().ReloadData();
     UserDefault::Instance().DeleteKey("TOPGUILDDATAS");
     UserDefault::Instance().DeleteKey("Player_Local_guildId1008623");
   }
   ~Clubs() {
     GuildDataMgr::Instance().ReleaseWhenLogout();
-    ProjectMgr::SetCurProject("Hainan", true);
+    ProjectMgr::SetCurProject("Hainan");
   }
   void Answer(const char* path, const std::string& json) { services.Answer(std::string("/guildS2/api/") + path, json); }
   std::string Load(const std::string& json) {  // the ids in their order, and the current one

@@ -214,7 +214,7 @@ TEST_F(CreateRoom, InEveryProvince) {
     if (ProjectMgr::CurProjectSimpleNamespace != c.edition) {
       GlobalEvent::onLogout.Invoke("");
       Remember();
-      GameDirector::EnterEdition(c.edition, true);
+      GameDirector::EnterEdition(c.edition);
       Arrive();
     }
     if (Sees("UICreateRoom")) {

@@ -8,7 +8,7 @@
 #include "tests/core/screen.h"
 
 static void Choose(const std::string& edition) {
-  ProjectMgr::SetCurProject(edition, true);
+  ProjectMgr::SetCurProject(edition);
   RoomConfigMgr::Instance().ReloadData();
 }
 

@@ -9,11 +9,11 @@ TEST(Help, IsThereForEveryGameThatCanBeOpened) {
   for (const Province* edition : kProvinces) {
     SCOPED_TRACE(edition->name);
     help.ReadWithGames();
-    ProjectMgr::SetCurProject(edition->name, true);
+    ProjectMgr::SetCurProject(edition->name);
     RoomConfigMgr::Instance().ReloadData();
     for (const RoomPlayType& family : RoomConfigMgr::Instance().getRoomPlayTypes())
       for (const int game : family.roomTypes) EXPECT_TRUE(help.GetHelpData(game)) << game;
   }
   RoomConfigMgr::LoadConfigListener = {};
-  ProjectMgr::SetCurProject("Hainan", true);
+  ProjectMgr::SetCurProject("Hainan");
 }

@@ -26,7 +26,7 @@ class CardTable : public Screen {
     Choose("Hainan");
   }
   void Choose(const std::string& edition) {
-    ProjectMgr::SetCurProject(edition, true);
+    ProjectMgr::SetCurProject(edition);
     RoomConfigMgr::Instance().ReloadData();
   }
 

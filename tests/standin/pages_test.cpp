@@ -98,7 +98,7 @@ static Dialect::Messages FollowCards(const Table& table, int id, Json message) {
 class CreatePage : public testing::TestWithParam<const char*> {
  protected:
   CreatePage() {
-    ProjectMgr::SetCurProject(GetParam(), true);
+    ProjectMgr::SetCurProject(GetParam());
     RoomConfigMgr::Instance().ReloadData();
   }
 
