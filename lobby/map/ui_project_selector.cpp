@@ -4,7 +4,6 @@
 
 #include "engine/files.h"
 #include "engine/layout.h"
-#include "lobby/game_director.h"
 #include "module_project_selector.h"
 #include "sdk/location.h"
 
@@ -79,7 +78,6 @@ void UIProjectSelector::AddProvince(ProjectNS project) {
 
 void UIProjectSelector::Awake() {
   dialogObj->node().Show(false);
-  m_btnGoBack->node().Show(!GameDirector::StoredEdition().empty());
   for (const ProjectNS open : ProjectMgr::GetOpenProjects()) AddProvince(open);
   AMapInterface::OnRefleshUI.AddListener<&UIProjectSelector::RefreshGps>(this);
 }

@@ -10,7 +10,7 @@
 #include "table.h"
 
 // What ./run starts, on a fresh installation. The servers are a program of their own: they know of the client only what
-// it tells them, and their time is that of the wall.
+// it tells them, and their time is that of the wall. Those in this process stay idle.
 class Newcomer : public Journey {
  protected:
   Newcomer() {
@@ -56,7 +56,7 @@ class Newcomer : public Journey {
 
  private:
   const std::string command_ = "exec " + (programs_ / "standin").string() + " " + settings_;
-  const std::unique_ptr<FILE, int (*)(FILE*)> servers_{popen(command_.c_str(), "w"), pclose};  // end with their input
+  const std::unique_ptr<FILE, int (*)(FILE*)> standin_{popen(command_.c_str(), "w"), pclose};  // ends with its input
 };
 
 TEST_F(Newcomer, GetsATable) {
@@ -71,8 +71,15 @@ TEST_F(Newcomer, GetsATable) {
 
 TEST_F(Newcomer, GetsATableInHisProvince) {
   Agree();
-  Click("UILogin/province");
-  Until([&] { return Sees("UIProjectSelector/gansu"); }, "the map");
+  const auto open_map = [&] {
+    Click("UILogin/province");
+    Until([&] { return Sees("UIProjectSelector/gansu"); }, "the map");
+  };
+  open_map();
+  Click("UIProjectSelector/BtnGoBack");
+  Until([&] { return Sees("UILogin"); }, "the way back");
+  Seconds(0.5f);  // else it is taken for the same tap
+  open_map();
   Click("gansu/touch");
   Click("UIProjectSelector/enter");
   Until([&] { return Sees("UILogin"); }, "the login page");
