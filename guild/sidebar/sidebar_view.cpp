@@ -296,7 +296,8 @@ SidebarDesks DesksToGoTo(const SC_GET_FRIENDDESKSRESPONSE& reply, const RoomReco
   SidebarDesks desks;
   for (const auto& told : reply.desks) {
     const SidebarDesk desk(told);
-    const bool offered = room.GuildId > 0 ? told.is_my_guild == 1 && (!desk.IsFull() || desk.MayBeWatched())
+    const bool has_seat = !desk.IsFull() && !desk.Started();
+    const bool offered = room.GuildId > 0 ? told.is_my_guild == 1 && (has_seat || desk.MayBeWatched())
                                           : told.is_friend_desk == 1 && !desk.Started();
     if (offered && desk.id != room.DeskId) desks.push_back(desk);
   }

@@ -55,7 +55,7 @@ TEST_F(Sidebar, OffersTheFullestDesksFirst) {
                             desk(3, 3, 2, 9, friends) + "," + desk(4, 4, 3, 7, friends) + "," +
                             desk(5, 4, 3, 7, friends) + "," + desk(6, 4, 3, 1, R"("is_friend_desk":1,"cur_round":1)") +
                             "," + desk(600123, 4, 3, 1, friends) + "," + desk(7, 4, 4, 1, club) + "," +
-                            desk(8, 4, 3, 1, club);
+                            desk(8, 4, 3, 1, club) + "," + desk(9, 4, 3, 1, R"("is_my_guild":1,"cur_round":1)");
   const auto reply = FromJson<SC_GET_FRIENDDESKSRESPONSE>(R"({"desks":[)" + desks + "]}");
   const auto offered = [&] {
     std::string ids;
@@ -64,6 +64,6 @@ TEST_F(Sidebar, OffersTheFullestDesksFirst) {
   };
   EXPECT_EQ("3 4 5 2 1 ", offered());
   room().GuildId = 9;
-  EXPECT_EQ("8 ", offered());  // a full one can't be watched in this edition
+  EXPECT_EQ("8 ", offered());  // the others could only be watched, and not in this edition
   room().GuildId = 0;
 }

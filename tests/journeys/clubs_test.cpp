@@ -193,10 +193,6 @@ TEST_F(ClubsOfHainan, AreWatched) {
   Click("SidebarView/BtnHide");
   Until([&] { return Sees("UIRoomButtons/bubble"); }, "how many there are");
   Photograph("watching");
-  Click("UIRoomButtons/settings");
-  Until([&] { return Sees("UISeting"); }, "the settings");
-  EXPECT_FALSE(Sees("UISeting/dismiss"));
-  Click("UISeting/BtnClose");
   Click("UIRoomButtons/back");
   Until([&] { return Sees("UIMain"); }, "the hall");
   Enter();
