@@ -115,10 +115,8 @@ void DeskAgainHandler::HandlerInvite(const SC_CARD_INVITENOTIFY& msg) {
                      .onCancel = [=] { Refuse(msg); },
                      .onSure = [=] { Join(msg); },
                      .openType = OpenMessageType::SureandCancle,
-                     .sureBtnImgPath = "com_btx_jieshou",
-                     .cancelBtnImgPath = "com_btx_xxyx",
-                     .sureBtnImgAtlas = "UI_Common",
-                     .cancelBtnImgAtlas = "UI_Common",
+                     .sureBtnImgPath = "UI_Common/com_btx_jieshou",
+                     .cancelBtnImgPath = "UI_Common/com_btx_xxyx",
                      .zOrder = Order::UPPER_FINAL_REPORT,
                      .plain = true});
 }
