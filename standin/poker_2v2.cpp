@@ -25,6 +25,7 @@ class TwoOnTwoRoom : public PokerRoom {
   bool Together(int seat, int other) const override { return seat / 2 == other / 2; }
   bool IsShutOut(int) const override { return false; }
   int Price(int) const override { return times_; }
+  std::optional<Play> Judge(const Cards& cards) const override { return dealer::Judge(cards, kTwo); }
 
   void Decide(int seat, const Cards& cards);
   std::optional<int> Deciding() const {

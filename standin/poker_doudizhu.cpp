@@ -38,7 +38,7 @@ bool DouDiZhuRoom::IsShutOut(int loser) const {
 }
 
 bool DouDiZhuRoom::IsStrong(const Cards& hand) const {
-  constexpr int kAce = 11, kMany = 5;
+  constexpr int kMany = 5;
   return std::ranges::count_if(Ranked(hand, 1), [](Card card) { return RankOf(card) >= kAce; }) >= kMany;
 }
 
