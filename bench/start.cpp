@@ -22,13 +22,15 @@ static void Bare() {
   SDL_Window* window = SDL_CreateWindow("start", 0, 0, 1280, 720, SDL_WINDOW_RESIZABLE);
   SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
   for (const char* sprite :
-       {"UI_Main/sign_in", "UI_Common/emblem", "UI_Common/wordmark", "UI_Common/button_jade", "UI_Common/button_gold",
-        "UI_Common/icon_user", "UI_Common/icon_chat", "UI_Common/icon_phone"}) {
+       {"UI_Main/sign_in", "UI_Common/emblem", "UI_Common/wordmark", "UI_Common/panel_dark", "UI_Common/icon_place",
+        "UI_Common/icon_help", "UI_Common/button_jade", "UI_Common/button_gold", "UI_Common/icon_user",
+        "UI_Common/icon_phone", "UI_Common/check_off"}) {
     const Picture& picture = Picture::Find(sprite);
     const SDL_FRect to{0, 0, picture.size.x, picture.size.y};
     SDL_RenderCopyF(renderer, IMG_LoadTexture(renderer, picture.file.c_str()), nullptr, &to);
   }
-  for (const char* words : {"游客登录", "微信登录", "手机登录"}) {
+  for (const char* words : {"18+", "适龄提示", "海南省", "客服", "游客登录", "账号登录", "手机登录", "我已阅读并同意",
+                            "《用户协议》", "和", "《隐私政策》"}) {
     SDL_Surface* written = Write({.text = words, .font = 26, .bold = true, .color = {}});
     const SDL_Rect to{0, 0, written->w, written->h};
     SDL_RenderCopy(renderer, SDL_CreateTextureFromSurface(renderer, written), nullptr, &to);
