@@ -96,22 +96,23 @@ void UIManager::OpenPageWorker(UIPageTrack page, Arg arg) {
   Stage::Now().LoadScene(page.scene);
 }
 
-int UIManager::CheckPanelNeedClose(const UIPanel& ui) const {
+UIManager::Fate UIManager::CheckPanelNeedClose(const UIPanel& ui) const {
   const auto owns = [&](const UIPageTrack& page) { return ui.SceneName == page.scene && ui.PageName == page.name; };
-  if (m_currentPage && owns(*m_currentPage)) return -1;
-  return std::none_of(m_pageTrackStack.begin(), m_pageTrackStack.end(),
-                      [&](const UIPageTrack& page) { return !page.needCloseOthers && owns(page); });
+  const auto keeps = [&](const UIPageTrack& page) { return !page.needCloseOthers && owns(page); };
+  if (m_currentPage && owns(*m_currentPage)) return Fate::Stays;
+  return std::ranges::any_of(m_pageTrackStack, keeps) ? Fate::Hides : Fate::Closes;
 }
 
 void UIManager::CloseAllLoadedPanels(bool checkPage) {
   std::erase_if(m_listLoadedPanel, Gone);
   for (const Ref<UIPanel>& panel : std::vector(m_listLoadedPanel)) {
     if (Gone(panel)) continue;
-    if (const int fate = checkPage ? CheckPanelNeedClose(*panel) : 1; fate != 1) {
-      panel->node().Show(fate == -1);
-    } else {
+    const Fate fate = checkPage ? CheckPanelNeedClose(*panel) : Fate::Closes;
+    if (fate == Fate::Closes) {
       std::erase(m_listLoadedPanel, panel);
       panel->Close();
+    } else {
+      panel->node().Show(fate == Fate::Stays);
     }
   }
 }

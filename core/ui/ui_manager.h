@@ -78,7 +78,8 @@ class UIManager : public ServiceModule<UIManager> {
   void Enter(UIPageTrack page, Arg arg);  // from the page that is left
   void OpenPageWorker(UIPageTrack page, Arg arg = {});
   void CloseAllLoadedPanels(bool checkPage);
-  int CheckPanelNeedClose(const UIPanel& ui) const;
+  enum class Fate { Stays, Hides, Closes };
+  Fate CheckPanelNeedClose(const UIPanel& ui) const;  // when another page opens
   void Stamp(UIPanel& panel, bool isGlobal);
   std::function<bool()> NotClosed(const std::string& name);  // since now: a window may be closed before it is there
 
