@@ -124,7 +124,8 @@ void GameServer::Take(Player& player, const Packet& packet) {
   switch (packet.m_PkgType) {
     case Packet::SHAKE:
       player.app = body["sys"]["app_id"].Int();
-      player.gid = body["user"]["gid"].Int(), player.user_id = body["user"]["user_id"].Int();
+      player.gid = body["user"]["gid"].Int();
+      player.user_id = body["user"]["user_id"].Int();
       return Write(player.line_, PackPacket(Packet::SHAKE, JsonToWire(R"({"sys":{"heartbeat":8}})")));
     case Packet::HEART_BEAK: return Write(player.line_, PackPacket(Packet::HEART_BEAK));
     case Packet::DATA: break;

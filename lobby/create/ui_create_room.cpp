@@ -27,8 +27,9 @@ void UICreateRoomTabs::ScrollToSelected() {
 // ---- an option ----
 
 void UIOption::InitItem(const Option& option) {
-  const bool one = option.shown->optionType == 1;
-  mark->sprite = std::string("UI_Common/") + (one ? "choice_" : "check_") + (option.IsSelected ? "on" : "off");
+  const std::string kind = option.shown->optionType == 1 ? "choice" : "check";
+  const std::string state = option.IsSelected ? "on" : "off";
+  mark->sprite = "UI_Common/" + kind + "_" + state;
   label->text = option.Rule().CreateRoomShowName;
   node().name = label->text;
   if (!option.AttachDesc.empty()) label->text += "<size=18>" + option.AttachDesc + "</size>";

@@ -384,8 +384,9 @@ static std::string HorsesByRule(const Told& told) {
 }
 static std::string BonusHorse(const Told& told) {  // a single one counts as much as its number
   if (told.report.birds.size() != 1) return Horses(told);
+  if (!told.row.IsHu) return "";
   const int number = told.report.birds[0].tile.number;
-  return told.row.IsHu ? Count("奖马x", number >= 4 ? 10 : number) : "";
+  return Count("奖马x", number >= 4 ? 10 : number);
 }
 static std::string ExplodingHorse(const Told& told) {
   return told.row.IsHu && told.room.HasRule(kExplodingHorse) ? "爆炸马" : "";

@@ -7,7 +7,8 @@ namespace mahjong {
 std::string MjCard::Face() const {
   const int side = SeatIdx ? SeatIdx : 4;
   const bool own_hand = !SeatIdx && type == SHWOTYPE::HOLD, stands = SeatIdx && type == SHWOTYPE::HOLD;
-  if (!tile || IsHid) return own_hand ? "tdbgs_5" : Fill(stands ? "tbgs_{0}" : "tdbgs_{0}", side);
+  if ((!tile || IsHid) && own_hand) return "tdbgs_5";
+  if (!tile || IsHid) return Fill(stands ? "tbgs_{0}" : "tdbgs_{0}", side);
   auto [color, number] = tile;
   Utils::transformZFBColorOrNumber(color, number);
   return Fill(own_hand ? "p{0}b{1}_{2}" : "p{0}s{1}_{2}", side, color, number);

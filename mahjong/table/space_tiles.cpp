@@ -34,7 +34,8 @@ static Box3d ToBox(const MjCard& card) {
     box.pose = kTable.camera.pose;
     box.scale = 1.8f;
   } else {
-    box.pose = Turn(card.SeatIdx) * (stands ? Pose() : hidden ? kDown : kLying);
+    const Pose& lies = hidden ? kDown : kLying;
+    box.pose = Turn(card.SeatIdx) * (stands ? Pose() : lies);
   }
   const float low = (stands ? kTile.y : kTile.z) / 2;
   box.pose.at = {card.at.x, card.level > 1 ? kFlying : low + card.level * kTile.z, -card.at.y};

@@ -134,7 +134,12 @@ TEST_F(AHand, BeginsWithBets) {
     EXPECT_EQ(counts ? 2 : 0, at(0).*bet) << edition << game << id;
     EXPECT_EQ(counts ? 4 : 0, at(3).*bet);
     const int high = at(1).*bet;
-    EXPECT_TRUE(!counts ? high == 0 : drawn ? high >= 1 && high <= 4 : high == 9) << edition << id << high;
+    if (!counts)
+      EXPECT_EQ(0, high) << edition << id;
+    else if (drawn)
+      EXPECT_TRUE(high >= 1 && high <= 4) << edition << id << high;
+    else
+      EXPECT_EQ(9, high) << edition << id;
     for (int returns = 0; drawn && returns < 9; ++returns) {  // it is drawn once
       Hear(35, R"({"m_state":2, "m_Paozi":[2, 9, 0, 4]})");
       EXPECT_EQ(high, at(1).*bet) << edition << id;
