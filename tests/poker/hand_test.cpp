@@ -163,6 +163,14 @@ TEST_F(AHand, IsNotCoveredByTheOfferOfAnotherRoom) {  // where the partner's lie
     EXPECT_EQ(Cards{9}, open->Hand());
     EXPECT_EQ(offer, bubble.x);
   }
+  const Ref<UIBa> again = PKRoomScene::Now()->Node_Player->GetBelow<UIBa>().at(0);
+  room().CurRound = room().MaxRound - 1;
+  for (const int in_a_row : {3, 4}) {  // there is no fifth
+    room().CurBashu = in_a_row;
+    again->Offer();
+    Frames(1);
+    EXPECT_EQ(in_a_row == 3, again->button->Shown());
+  }
   ModuleManager::Instance().ReleaseModule(ModuleDef::MODLUE_LIANKAI);
 }
 
