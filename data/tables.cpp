@@ -71,7 +71,7 @@ void Adapter::CheckName(const std::vector<int>& uidList, std::vector<std::string
 // ---- tables ----
 
 template <class Row, class Key>
-static const Row* Find(const std::string& file, Key Row::*key, const Key& wanted) {
+static const Row* FindRow(const std::string& file, Key Row::*key, const Key& wanted) {
   static std::map<std::string, std::vector<Row>> tables;
   const auto [table, fresh] = tables.try_emplace(file);
   if (fresh && std::filesystem::exists(file))
@@ -82,12 +82,13 @@ static const Row* Find(const std::string& file, Key Row::*key, const Key& wanted
 }
 
 const MatchRuleEntity* MatchRuleModel::GetData(int key) {
-  return Find(Common("ExcelConfig/MatchRule.json"), &MatchRuleEntity::ID, key);
+  return FindRow(Common("ExcelConfig/MatchRule.json"), &MatchRuleEntity::ID, key);
 }
 
 const pointConfigEntity* pointConfigModel::GetData(const std::string& key) {
   const std::string own = layout::folder + edition::ConfigPath("/ExcelConfig/pointConfig.json");  // where one differs
-  return Find(std::filesystem::exists(own) ? own : Common("ExcelConfig/pointConfig.json"), &pointConfigEntity::ID, key);
+  return FindRow(std::filesystem::exists(own) ? own : Common("ExcelConfig/pointConfig.json"), &pointConfigEntity::ID,
+                 key);
 }
 
 // ---- analytics ----

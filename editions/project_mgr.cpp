@@ -117,7 +117,7 @@ std::string ProjectMgr::GetRoomDes(int game, const Rules& rules, const std::stri
 
 static ROOM_TYPE FamilyOf(int game) { return RoomConfigMgr::Instance().GetRoomType(game); }
 
-static const Numbers& Of(const ByFamily& table, ROOM_TYPE family) {
+static const Numbers& NumbersOf(const ByFamily& table, ROOM_TYPE family) {
   const auto own = table.find(family);
   return (own == table.end() ? table.begin() : own)->second;
 }
@@ -133,7 +133,7 @@ static const RoundInfo* Round(const std::vector<RoundInfo>& rounds, int RoundInf
 
 std::string ProjectMgr::GetRoundDes(int game, int roundId) {
   if (!Now().rounds.empty()) {
-    const Numbers& fixed = Of(Now().rounds, FamilyOf(game));
+    const Numbers& fixed = NumbersOf(Now().rounds, FamilyOf(game));
     if (const auto count = fixed.find(roundId); count != fixed.end()) return Fill("{0}局", count->second);
     return roundId < 1 && !fixed.empty() ? "" : Fill("{0}局", roundId);
   }
@@ -160,7 +160,7 @@ std::string ProjectMgr::GetRoundC(int game, int roundId, Pment pment, int player
   int cards = Now().otherCards;
   if (Now().Cards) {
     cards = Now().Cards({family, roundId, pment, playerNumId, selected});
-  } else if (const Numbers& table = Of(Now().cards, family); table.contains(roundId)) {
+  } else if (const Numbers& table = NumbersOf(Now().cards, family); table.contains(roundId)) {
     cards = table.at(roundId);
   }
   return cards ? Fill(Now().cost, cards) : "";

@@ -32,19 +32,19 @@ constexpr AssetRow assets[] = {
     {9, "大量金币", ""},
     {kRedPacket, "红包", "red_packet"},
 };
-static const AssetRow* Find(const Asset& asset) {
+static const AssetRow* FindAssetRow(const Asset& asset) {
   const auto row = std::ranges::find(assets, asset.m_subType, &AssetRow::type);
   return row == std::end(assets) ? nullptr : row;
 }
 
 std::string GetAssetName(const Asset& asset) {
   if (!asset.m_count) return "免费";
-  const AssetRow* row = Find(asset);
+  const AssetRow* row = FindAssetRow(asset);
   return row ? row->name : "UNKONWN";
 }
 
 std::string GetAssetIcon(const Asset& asset) {
-  const AssetRow* row = Find(asset);
+  const AssetRow* row = FindAssetRow(asset);
   return row ? row->icon : "";
 }
 

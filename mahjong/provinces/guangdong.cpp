@@ -76,7 +76,7 @@ static void OnTrust(RoomData& room, const GC_TUOGUAN_INFO& info) {
 
 // ---- wild tiles ----
 
-static Tile Next(const MJRoomData& room, Tile turned) {
+static Tile NextTile(const MJRoomData& room, Tile turned) {
   if (room.GameType == kLongmen && turned.color == kFlower) return {4, 1};
   if (room.GameType == kLongmen && turned == kWhiteDragon) return {kFlower, 1};
   return Successor(turned);
@@ -92,10 +92,10 @@ static GuiShowType FormOf(const MJRoomData& room, Tile turned) {
 }
 
 static Tiles WildAfter(const MJRoomData& room, Tile turned) {
-  const Tile next = Next(room, turned);
+  const Tile next = NextTile(room, turned);
   switch (FormOf(room, turned)) {
     case GuiShowType::HuaGui: return {{kFlower, 1}, {kFlower, 2}, {kFlower, 3}, {kFlower, 4}};
-    case GuiShowType::DoubleGui: return {next, Next(room, next)};
+    case GuiShowType::DoubleGui: return {next, NextTile(room, next)};
     default: return {next};
   }
 }
@@ -350,7 +350,7 @@ struct Told {
 };
 using Item = std::string (*)(const Told&);
 
-static std::string Count(const char* name, int count) { return count > 0 ? name + std::to_string(count) : ""; }
+static std::string WithCount(const char* name, int count) { return count > 0 ? name + std::to_string(count) : ""; }
 
 static std::string Opening(const Told& told) {
   return detail::Name("Guangdong", told.report.opening[told.seat], "opening");
@@ -368,14 +368,14 @@ static std::string Kongs(const Told& told) {
   const auto& [exposed, concealed, fed] =
       std::tie(told.report.exposed[told.seat], told.report.concealed[told.seat], told.report.fed[told.seat]);
   std::string kongs;
-  for (const std::string& item : {Count("明杠x", exposed), Count("暗杠x", concealed), Count("点杠x", fed)})
+  for (const std::string& item : {WithCount("明杠x", exposed), WithCount("暗杠x", concealed), WithCount("点杠x", fed)})
     if (!item.empty()) kongs += (kongs.empty() ? "" : " ") + item;
   return kongs;
 }
 
 static std::string Hits(const Told& told, const char* name, size_t least = 2) {
   const std::vector<Bird>& birds = told.report.birds;
-  return birds.size() < least ? "" : Count(name, std::ranges::count(birds, told.seat, &Bird::seat));
+  return birds.size() < least ? "" : WithCount(name, std::ranges::count(birds, told.seat, &Bird::seat));
 }
 static std::string Horses(const Told& told) { return Hits(told, "中马x"); }
 static std::string BirdHits(const Told& told) { return Hits(told, "中鸟x"); }
@@ -386,34 +386,38 @@ static std::string BonusHorse(const Told& told) {  // a single one counts as muc
   if (told.report.birds.size() != 1) return Horses(told);
   if (!told.row.IsHu) return "";
   const int number = told.report.birds[0].tile.number;
-  return Count("奖马x", number >= 4 ? 10 : number);
+  return WithCount("奖马x", number >= 4 ? 10 : number);
 }
 static std::string ExplodingHorse(const Told& told) {
   return told.row.IsHu && told.room.HasRule(kExplodingHorse) ? "爆炸马" : "";
 }
 
 static std::string Followed(const Told& told) {
-  return told.row.Player->IsBanker() ? Count("跟庄x", told.report.followed) : "";
+  return told.row.Player->IsBanker() ? WithCount("跟庄x", told.report.followed) : "";
 }
 static std::string Streak(const Told& told) {
   const bool tells = told.room.HasRule(kStreaks) && told.row.Player->IsBanker();
-  return tells ? Count("连庄x", told.report.streak[told.seat] - 2) : "";
+  return tells ? WithCount("连庄x", told.report.streak[told.seat] - 2) : "";
 }
 static std::string Stay(const Told& told) {
   const bool tells = told.row.IsHu && told.room.HasRule(kStays) && told.row.Player->IsBanker();
-  return tells ? Count("站庄x", told.row.Player->zhanzhuang - 1) : "";
+  return tells ? WithCount("站庄x", told.row.Player->zhanzhuang - 1) : "";
 }
 
 static std::string PlayedDragons(const Told& told) {
   const bool tells = told.room.HasRule(kPaysPlayedDragons) && (told.win == 1 || told.win == 2);
-  return tells ? Count("打出红中x", told.report.played_dragons[told.seat]) : "";
+  return tells ? WithCount("打出红中x", told.report.played_dragons[told.seat]) : "";
 }
-static std::string Dragons(const Told& told) { return Count("红中x", told.report.dragons[told.seat]); }
-static std::string FlowerTiles(const Told& told) { return Count("花牌x", told.report.flowers[told.seat]); }
-static std::string FlowersApart(const Told& told) { return Count(" 花x", told.report.flowers[told.seat]); }
-static std::string FollowedTiles(const Told& told) { return Count("跟牌x", told.report.followed_tiles[told.seat]); }
-static std::string FollowedMore(const Told& told) { return Count("跟三跟四x", told.report.followed_more[told.seat]); }
-static std::string KongsOnKongs(const Told& told) { return Count(" 杠上杠x", told.report.kongs_on_kongs[told.seat]); }
+static std::string Dragons(const Told& told) { return WithCount("红中x", told.report.dragons[told.seat]); }
+static std::string FlowerTiles(const Told& told) { return WithCount("花牌x", told.report.flowers[told.seat]); }
+static std::string FlowersApart(const Told& told) { return WithCount(" 花x", told.report.flowers[told.seat]); }
+static std::string FollowedTiles(const Told& told) { return WithCount("跟牌x", told.report.followed_tiles[told.seat]); }
+static std::string FollowedMore(const Told& told) {
+  return WithCount("跟三跟四x", told.report.followed_more[told.seat]);
+}
+static std::string KongsOnKongs(const Told& told) {
+  return WithCount(" 杠上杠x", told.report.kongs_on_kongs[told.seat]);
+}
 
 static std::string Contracts(const Told& told) {  // who pays for all, beside the names of the hand
   static const std::map<int, const char*> kNames{

@@ -226,7 +226,7 @@ static std::string Kongs(const MJRoomData& room, const GC_ROUND_REPORT& report, 
 
 using ByRule = std::map<int, int>;
 
-static int Find(const MJRoomData& room, const ByRule& values) {  // the last one counts; none: 0
+static int ValueByRule(const MJRoomData& room, const ByRule& values) {  // the last one counts; none: 0
   int value = 0;
   for (const int rule : room.PlayType)
     if (const auto found = values.find(rule); found != values.end()) value = found->second;
@@ -268,18 +268,18 @@ static void AddExtras(Items& items, MJRoomData& room, const GC_ROUND_REPORT& rep
   switch (room.GameType) {
     case kBobai: {
       const ByRule worth{{kHorseCounts, number}, {kHonourCountsTen, color >= 4 ? 10 : number}};
-      items.push_back(Horses(report, row, Find(room, worth)));
+      items.push_back(Horses(report, row, ValueByRule(room, worth)));
       return;
     }
     case kJipinghu: {
       const ByRule worth{{kHorseCountsInJipinghu, number}, {kOneCountsTen, number == 1 ? 10 : number}};
-      AddBurst(items, hu, Find(room, kBurstsInJipinghu));
-      items.push_back(Horses(report, row, Find(room, worth)));
+      AddBurst(items, hu, ValueByRule(room, kBurstsInJipinghu));
+      items.push_back(Horses(report, row, ValueByRule(room, worth)));
       if (room.isDrawDouble && row.Score > 0) items.push_back("流局翻倍");
       return;
     }
-    case kQinzhou: return AddBurst(items, hu, Find(room, kBursts));
-    case kFangchenggang: items.push_back(Hits(report, seat)); return AddBurst(items, hu, Find(room, kBursts));
+    case kQinzhou: return AddBurst(items, hu, ValueByRule(room, kBursts));
+    case kFangchenggang: items.push_back(Hits(report, seat)); return AddBurst(items, hu, ValueByRule(room, kBursts));
     case kBaise:
       items.push_back(Hits(report, seat));
       return AddTaken(items, room.own.Of<Hand>().taken, seat, room.m_players.size());

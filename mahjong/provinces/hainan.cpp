@@ -182,7 +182,7 @@ struct GC_ROUND_REPORT : mahjong::GC_ROUND_REPORT {
   Seats fan = ToSeats(body["m_fanShu"] ? body["m_fanShu"] : body["m_score"]);
 };
 
-static std::string Items(const std::vector<std::vector<int>>& items) {
+static std::string ScoredItems(const std::vector<std::vector<int>>& items) {
   constexpr int kGa = 22, kStreak = 20;
   std::string line;
   for (const std::vector<int>& item : items) {
@@ -199,7 +199,7 @@ static std::string Items(const std::vector<std::vector<int>>& items) {
 
 static std::string Line(const GC_ROUND_REPORT& report, int seat) {
   if (report.hands[0].empty()) return "";
-  if (report.items[seat]) return Items(*report.items[seat]);
+  if (report.items[seat]) return ScoredItems(*report.items[seat]);
   return detail::Name("Hainan", report.win[seat], "wins") + detail::Times(" 暗杠x{0}", report.concealed[seat]) +
          detail::Times(" 明杠x{0}", report.exposed[seat]);
 }

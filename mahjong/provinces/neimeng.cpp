@@ -317,7 +317,7 @@ static std::string Kongs(const GC_ROUND_REPORT& report, int seat) {
                        detail::Times(following == 1 ? "跟圈杠" : "跟圈杠X{0}", following)});
 }
 
-static std::string Names(const std::vector<int>& hu) {  // those that repeat come last, with their count
+static std::string WinNames(const std::vector<int>& hu) {  // those that repeat come last, with their count
   std::vector<std::string> single, repeated;
   std::map<std::string, int> counts;
   for (const int id : hu) {
@@ -349,7 +349,7 @@ static std::string Others(const MJRoomData& room, const GC_ROUND_REPORT& report,
 
 static std::string Line(const MJRoomData& room, const GC_ROUND_REPORT& report, const MJPlayer& player) {
   const int seat = player.SeatIdx;
-  const std::string names = Names(report.hu[seat]);
+  const std::string names = WinNames(report.hu[seat]);
   return detail::Join({detail::Join({detail::Name("North", report.win[seat], "win")}),
                        names.empty() ? "" : "(" + names + ")", Kongs(report, seat)}) +
          Others(room, report, player);

@@ -44,7 +44,7 @@ void TellVote(ModuleRoom& module, int code, DissmissRoomData vote) {
   });
 }
 
-static std::string Names(const std::vector<std::string>& players) {
+static std::string QuotedNames(const std::vector<std::string>& players) {
   std::string names;
   for (const std::string& name : players)
     names += Fill(names.empty() ? "【{0}】" : "，【{0}】", Adapter::CheckName(name));
@@ -63,9 +63,9 @@ void DismissRoomHandler::HandleDississRoom(const DissmissRoomData& data) {
       if (!own) Tell("房间已被解散");
       return;
     }
-    case DissmisType::Success: return Tell(Fill("经玩家{0}同意，房间解散成功！", Names(data.AgreePlayerNames)));
+    case DissmisType::Success: return Tell(Fill("经玩家{0}同意，房间解散成功！", QuotedNames(data.AgreePlayerNames)));
     case DissmisType::Failed:
-      return Tell(Fill("由于玩家{0}拒绝，房间解散失败，游戏继续。", Names({data.RefrusePlayerName})));
+      return Tell(Fill("由于玩家{0}拒绝，房间解散失败，游戏继续。", QuotedNames({data.RefrusePlayerName})));
     case DissmisType::Timeout: return Tell("时间到，解散房间成功！");
     case DissmisType::ManagerForce: return Tell("亲，当前的房间已被管理员解散了哦！");
     default: return;
