@@ -12,7 +12,7 @@ static std::string SignIn(const std::string& identity, const std::string& name) 
   const int gid = 1000000 + std::hash<std::string>()(identity) % 1000000;
   UserData user;
   user.gid = gid;
-  user.userId = gid + 7000000;
+  user.userId = 24 * gid + 1 + gid % 8;  // by which he gets one of 24 faces; simulated players have others
   user.nickName = name.empty() ? "玩家" + std::to_string(gid % 10000) : name;
   user.accessToken = NewUuid();
   user.refreshToken = NewUuid();

@@ -124,15 +124,19 @@ static void AnswerManagers(StandIn& servers, const State& clubs) {
 // ---- the game server ----
 
 static void AnswerCardsAndEnd(StandIn& servers, const State& clubs) {
-  servers.main.Answer(3077, [=](GameServer::Player& player, Value request) {
+  constexpr int kRoomCard = 1003;
+  servers.main.Answer(3077, [=, &purses = servers.purses](GameServer::Player& player, Value request) {
     const std::lock_guard lock(clubs->mutex);
     const Club* club = clubs->Find(request["team_id"].Int());
     const int error = club && club->role == ClubRole::Owner ? 0 : 4640;
-    if (!error) std::erase_if(clubs->all, [id = club->id](const Club& each) { return each.id == id; });
+    if (!error) {
+      purses.Change(player.gid, kRoomCard, club->cards, "休闲场解散退还");
+      std::erase_if(clubs->all, [id = club->id](const Club& each) { return each.id == id; });
+    }
     player.Send(JsonToWire(Json{{"msgid", 3078}, {"err_code", error}}.dump()));
   });
   servers.main.Answer(3106, [=, &purses = servers.purses](GameServer::Player& player, Value request) {
-    constexpr int kRoomCard = 1003, kLeast = 10, kMost = 1000;
+    constexpr int kLeast = 10, kMost = 1000;
     const std::lock_guard lock(clubs->mutex);
     Club* club = clubs->Find(request["guild_id"].Int());
     const int cards = request["cards"].Int();

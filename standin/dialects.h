@@ -25,6 +25,9 @@ Json ToList(const List& list, Convert convert) {
 
 inline std::string Numbered(const char* key, int number) { return key + std::to_string(number); }
 
+using KeptRoom = SC_QUERY_SUMMARYLIST_RESPONSE_BASES;
+class Table;
+
 // What a room is opened with.
 struct Desk {
   int number = 0, game = 5, seats = 4, rounds = 8, club = 0;
@@ -34,13 +37,17 @@ struct Desk {
   int ready_rule = 2001;           // nothing begins before the player is ready
   bool watched = false;            // the player only looks on
   int stake = 1;                   // what a point is worth
-  std::function<void(const SC_QUERY_SUMMARYLIST_RESPONSE_BASES& result)> over = {};  // what became of it
-  std::function<void()> closed = {};                                                 // after the last room of a series
 
   // On the plug-in connection nobody gets ready, and what is said goes without an envelope.
   bool gold = false;
-  std::vector<int> brings = {};                                    // by seat: gold, or the points of a match
-  std::function<void(const std::vector<int>& scores)> ended = {};  // a hand
+  std::vector<int> brings = {};  // by seat: gold, or the points of a match
+
+  // What others want to know of the table, or have to say to it.
+  std::function<void(int score)> ended = [](int) {};                   // a hand, and what it brought the player
+  std::function<void(const Table&)> changed = [](const Table&) {};     // who sits there, or what has been played
+  std::function<int()> invited = [] { return 0; };                     // the user who comes next; 0: anybody
+  std::function<void(const KeptRoom&)> over = [](const KeptRoom&) {};  // what became of it
+  std::function<void()> closed = [] {};                                // after the last room of a series
 
   bool Has(int rule) const { return dealer::Has(rules, rule); }
   int Limit() const {  // then the table plays for whoever thinks; 0: it has patience

@@ -2,20 +2,21 @@
 
 #include "standin.h"
 
-// The plug-in server has no handshake: message 8 says who somebody is. What its halls and tables hear stands in files
-// of their own, which answer on servers.plugin as well.
+// The plug-in server has no handshake: message 8 says who somebody is. He is there once he signs in with 11, for which
+// he may have no reason when he reads where he still plays. What its halls and tables hear stands in files of their
+// own, which answer on servers.plugin as well.
 
 void AnswerGate(StandIn& servers) {
   GameServer& plugin = servers.plugin;
   Gate& gate = servers.gate;
   plugin.Answer(8, [&gate](GameServer::Player& player, Value token) {
-    player.gid = token["m_userId"].Int();
-    player.user_id = player.gid;  // it hears of no other
-    const auto game = gate.Find(player.gid);
+    player.user_id = token["m_userId"].Int();  // his gid, too: it hears of no other
+    const auto game = gate.Find(player.user_id);
     const int where = game ? game->plugin : 0;
     player.Send(JsonToWire(Fill(R"({"m_msgId":9,"m_errCode":0,"m_logined":{0}})", where)));
   });
   plugin.Answer(11, [&gate](GameServer::Player& player, Value login) {
+    player.gid = player.user_id;
     player.app = login["m_severID"].Int();
     player.Send(JsonToWire(R"({"m_msgId":12,"m_state":0})"));
     if (const auto game = gate.Find(player.gid)) game->back();

@@ -61,9 +61,7 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
       if (found.number != number || !still) return;
       servers.plugin.Tell(gid, JsonToWire(R"({"m_msgId":181,"m_errorCode":0})"));
       servers.plugin.Tell(gid, JsonToWire(R"({"m_msgId":21,"m_errorCode":0})"));
-      const auto pay = [&servers, gid](const std::vector<int>& scores) {
-        servers.purses.Change(gid, kGold, scores[kOwnSeat], "金币场");
-      };
+      const auto pay = [&servers, gid](int score) { servers.purses.Change(gid, kGold, score, "金币场"); };
       SitForGold(servers, plan, *still, kPlugin + found.style,
                  {.number = 900000 + number,
                   .game = found.style,

@@ -13,16 +13,24 @@
 
 // A desk of a club, which is a room of the game server as well.
 struct ClubDesk {
+  struct Player {
+    int user = 0;
+    std::string name = "";
+    std::vector<int> scores = {};  // of each hand
+  };
   int number = 0, club = 0, game = 0, seats = 4, rounds = 8;
   std::vector<int> rules = {};
-  std::vector<int> users = {};  // who sits there
-  int played = 0;
+  std::vector<Player> players = {};  // who sit there, by seat
+
+  bool IsFull() const { return static_cast<int>(players.size()) >= seats; }
+  int Played() const { return players.empty() ? 0 : static_cast<int>(players[0].scores.size()); }
 };
 
 // What was played there to its end.
 struct PlayedDesk {
   ClubDesk desk;
   SC_QUERY_SUMMARYLIST_RESPONSE_BASES result;
+  int cards = 0;  // that it cost
 
   bool IsWinner(int score) const;  // the best at the table
 };
@@ -33,14 +41,20 @@ class ClubDesks {
   std::optional<ClubDesk> Find(int number);
   std::vector<ClubDesk> Of(int club);  // 0: all
   void Open(const ClubDesk& desk);
+  void Seat(int number, const std::vector<ClubDesk::Player>& players);
   void Close(int number);
   void Leave(int number, int user);  // whoever opened it takes it along
   void Keep(const PlayedDesk& game);
   std::vector<PlayedDesk> GamesOf(int club);  // the last one first
 
+  // To any table. Who is invited comes before anybody else.
+  void Invite(int number, const std::vector<int>& users);
+  int NextInvited(int number);  // 0: nobody is
+
  private:
   std::mutex mutex_;
   std::map<int, ClubDesk> desks_;
+  std::map<int, std::vector<int>> invited_;  // by the table's number
   std::vector<PlayedDesk> games_;
 };
 
@@ -75,6 +89,7 @@ struct Club {
   std::string buttons = "";
   std::string recommended = "";  // plays that the platform would like to see there
   int cards = 420;
+  int founded = 1772712849;  // Unix seconds
   nlohmann::json switches = {{"show_ranklist", 0}, {"dissolve_need_all", 0}, {"game_watch", 0}};
   nlohmann::json members = nlohmann::json::array();  // without the player
   nlohmann::json log = nlohmann::json::array();      // the newest first
@@ -109,11 +124,24 @@ struct ClubState {
     const std::lock_guard lock(mutex);
     return static_cast<int>(std::ranges::count(all, ClubRole::Owner, &Club::role));
   }
+  int Cards(int id) {
+    const std::lock_guard lock(mutex);
+    const Club* club = Find(id);
+    return club ? club->cards : 0;
+  }
+  void LogDismissal(int id, int desk) {
+    const std::lock_guard lock(mutex);
+    if (Club* club = Find(id)) club->Log(Club::DeskDismissed, std::to_string(desk));
+  }
   void Pay(int id, int cards) {
     const std::lock_guard lock(mutex);
-    if (Club* club = Find(id)) club->cards -= cards;
+    if (Club* club = Find(id)) club->cards = std::max(0, club->cards - cards);
   }
 };
+
+std::string NameOfMember(int user);
+nlohmann::json Friends();                                // whom the player may invite
+nlohmann::json DesksBeside(ClubDesks& desks, int club);  // to which its players may move; 0: those of friends
 
 struct StandIn;
 namespace dealer {

@@ -20,8 +20,10 @@ void AnswerHall(StandIn& servers) {
   servers.web.Answer(
       "/hall/v1/config/get",
       R"({"errCode":0,"data":{"menu":[{"name":"设置","weight":90},{"name":"客服","weight":80},{"name":"反馈","weight":70},
-        {"name":"绿色游戏","weight":60},{"name":"活动","weight":50},{"name":"实名认证","weight":40}],"sidebar":[{"id":1,"isgif":1,"gifpng":)" +
-          picture("Motion/hall_gift.png") + R"(},{"id":2,"isgif":1,"gifpng":)" + picture("Motion/hall_lantern.png") +
+        {"name":"绿色游戏","weight":60},{"name":"活动","weight":50},{"name":"实名认证","weight":40}],"sidebar":[{"id":1,"opentype":1,"openval":"每天签到都有礼物，连续七天还有大礼盒！","isgif":1,"gifpng":)" +
+          picture("Motion/hall_gift.png") +
+          R"(},{"id":2,"opentype":4,"openval":"花灯高照，祝您手气红火！","isgif":1,"gifpng":)" +
+          picture("Motion/hall_lantern.png") +
           R"(}],"spread":[],"module":[{"name":"公告","weight":50,"opentype":1,"openval":"欢迎来到蓝湾乐游！","sval":)" +
           picture("UI_Common/medal_1.png") +
           R"(},{"name":"健康提示","weight":40,"opentype":4,"openval":"合理安排时间，享受健康生活。","sval":)" +

@@ -4,7 +4,7 @@
 #include "engine/files.h"
 #include "standin.h"
 
-// The shop: gold coins for diamonds, room cards and diamonds for money. An order is paid as soon as a store has taken
+// The shop: diamonds for money, gold coins and room cards for diamonds. An order is paid as soon as a store has taken
 // it.
 
 using Json = nlohmann::json;
@@ -19,21 +19,21 @@ struct Product {
   double price;
   const char* picture;
 
-  bool IsGold() const { return asset == kGold; }
-  int Shelf() const { return IsGold() ? kGoldShelf : kCardShelf; }
+  bool IsForMoney() const { return asset == kDiamonds; }
+  int Shelf() const { return asset == kGold ? kGoldShelf : kCardShelf; }
   std::string Name() const {
-    if (IsGold()) return std::to_string(count / 10000) + "万金币";
+    if (asset == kGold) return std::to_string(count / 10000) + "万金币";
     return std::to_string(count) + (asset == kCards ? "张房卡" : "钻石");
   }
 };
 constexpr Product kProducts[] = {
-    {1, kGold, 10000, 10, "coins_1"},       {2, kGold, 30000, 30, "coins_1"},
-    {3, kGold, 60000, 60, "coins_2"},       {4, kGold, 120000, 118, "coins_2"},
-    {5, kGold, 300000, 288, "coins_3"},     {6, kGold, 600000, 568, "coins_4"},
-    {7, kGold, 1200000, 1128, "coins_5"},   {8, kGold, 3000000, 2798, "coins_5"},
-    {21, kCards, 6, 6, "cards_1"},          {22, kCards, 20, 19.9, "cards_2"},
-    {23, kCards, 72, 68, "cards_3"},        {31, kDiamonds, 60, 6, "diamonds_1"},
-    {32, kDiamonds, 300, 30, "diamonds_2"}, {33, kDiamonds, 3000, 298, "diamonds_4"},
+    {1, kGold, 10000, 10, "coins_1"},         {2, kGold, 30000, 30, "coins_1"},
+    {3, kGold, 60000, 60, "coins_2"},         {4, kGold, 120000, 118, "coins_2"},
+    {5, kGold, 300000, 288, "coins_3"},       {6, kGold, 600000, 568, "coins_4"},
+    {7, kGold, 1200000, 1128, "coins_5"},     {8, kGold, 3000000, 2798, "coins_5"},
+    {31, kDiamonds, 60, 6, "diamonds_1"},     {32, kDiamonds, 300, 29.9, "diamonds_2"},
+    {33, kDiamonds, 3000, 298, "diamonds_4"}, {21, kCards, 5, 50, "cards_1"},
+    {22, kCards, 20, 198, "cards_2"},         {23, kCards, 72, 688, "cards_3"},
 };
 
 const Product& Find(int id) { return *std::ranges::find(kProducts, id, &Product::id); }
@@ -41,8 +41,8 @@ const Product& Find(int id) { return *std::ranges::find(kProducts, id, &Product:
 Json Describe(StandIn& servers, const Product& product) {
   return {{"id", product.id},
           {"name", product.Name()},
-          {"saleType", product.IsGold() ? 2 : 3},
-          {"exchangeType", product.IsGold() ? 1 : 4},
+          {"saleType", product.IsForMoney() ? 3 : 2},
+          {"exchangeType", product.IsForMoney() ? 4 : 1},
           {"amount", product.price},
           {"iconUrl", servers.web.url() + "/pictures/" + product.picture + ".png"}};
 }
@@ -97,7 +97,8 @@ void AnswerMall(StandIn& servers) {
   });
   answer("buy/balance", [&](const auto& request) -> Json {
     const Product& product = Find(std::stoi(request.query.at("prodId")));
-    const bool isShort = product.IsGold() && servers.purses.Holds(Purses::Owner(request), kDiamonds) < product.price;
+    const bool isShort =
+        !product.IsForMoney() && servers.purses.Holds(Purses::Owner(request), kDiamonds) < product.price;
     if (isShort) return {{"code", 200}, {"data", {{"id", product.id}}}};
     return {{"code", 200}};
   });
@@ -106,7 +107,7 @@ void AnswerMall(StandIn& servers) {
     const Product& product = Find(Json::parse(request.body).at("prodId"));
     const int price = static_cast<int>(product.price);
     if (!servers.purses.Change(gid, kDiamonds, -price, "商城兑换")) return {{"code", 501}, {"message", "钻石不足"}};
-    servers.purses.Change(gid, kGold, product.count, "商城兑换");
+    servers.purses.Change(gid, product.asset, product.count, "商城兑换");
     return {{"code", 200}};
   });
   for (const char* path : {"pay/buyProd4Vivo", "pay/buyProd4Oppo", "pay/buyProd"})

@@ -5,7 +5,8 @@
 
 namespace dealer {
 
-constexpr int kMatch = 1108, kPlayers = 34, kFull = 3, kRedPacket = 10;
+constexpr int kMatch = 1108, kPlayers = 34, kFull = 3;
+constexpr int kRedPacket = 10;  // counted in cents
 constexpr const char* kName = "1元红包赛";
 enum Refusal { kSignedUp = 2, kTooPoor = 4, kNoArchive = 16 };
 
@@ -46,6 +47,7 @@ class Matches : public std::enable_shared_from_this<Matches> {
   void Reward(int gid);
   bool Pay(int gid, int kind, int count);
   Json Price(int gid, int kind, int count);
+  Json Prices(int gid) { return {Price(gid, 0, 0), Price(gid, 0, 1), Price(gid, 1, 500)}; }  // one of them is paid
   Json Prizes() const;
   Json Stages() const {
     return ToList(plan_.stages, [](int players) { return Json{{"m_upgrade", players}}; });
@@ -54,6 +56,7 @@ class Matches : public std::enable_shared_from_this<Matches> {
   StandIn& servers_;
   const MatchPlan plan_;
   std::map<int, Run> runs_;
+  int tables_ = 0;  // of all runs: each deals other cards
   int counted_ = 0;
 };
 
@@ -93,7 +96,7 @@ void Matches::List(int gid, bool details) {
                    {"m_signed", run.state == Run::Waits},
                    {"m_isArchive", int(run.state == Run::Kept)},
                    {"m_processDetail", Stages()},
-                   {"m_costList", {Price(gid, 0, 0), Price(gid, 0, 1), Price(gid, 1, 500)}},
+                   {"m_costList", Prices(gid)},
                    {"m_rewards", Prizes()}};
   Say(gid, 314,
       {{"m_isDetailPanel", int(details)},
@@ -108,9 +111,7 @@ void Matches::Count(int gid) {
   Say(gid, 346, {{"m_labels", {Json{{"m_configID", kMatch}, {"m_curPeople", people}}}}});
 }
 
-void Matches::TellPrice(int gid) {
-  Say(gid, 348, {{"m_configID", kMatch}, {"m_costList", {Price(gid, 1, 500), Price(gid, 0, 1)}}});
-}
+void Matches::TellPrice(int gid) { Say(gid, 348, {{"m_configID", kMatch}, {"m_costList", Prices(gid)}}); }
 
 void Matches::Join(int gid, Value wish) {
   constexpr int kContinue = 3;
@@ -169,15 +170,14 @@ void Matches::Seat(int gid) {
   if (!player) return Later(gid, 2, &Matches::Seat);  // the table waits for him
   run.state = Run::Plays;
   TellStart(gid);
-  SitForGold(
-      servers_, plan_.table, *player, Gate::kMatches,
-      {.number = 900000 + run.table,
-       .game = 0,
-       .seats = 3,
-       .rounds = 1,
-       .stake = 50,
-       .brings = {1000, run.points, 1000},
-       .ended = [=, self = shared_from_this()](const std::vector<int>& scores) { self->EndTable(gid, scores[1]); }});
+  SitForGold(servers_, plan_.table, *player, Gate::kMatches,
+             {.number = 900000 + tables_++,
+              .game = 0,
+              .seats = 3,
+              .rounds = 1,
+              .stake = 50,
+              .brings = {1000, run.points, 1000},
+              .ended = [=, self = shared_from_this()](int score) { self->EndTable(gid, score); }});
   std::function<void()>& back = servers_.gate.games.at(gid).back;
   back = [=, self = shared_from_this(), enter = back] {
     self->TellStart(gid);
@@ -292,8 +292,10 @@ void Matches::Reward(int gid) {
   Json reward{{"m_begin", run.rank}, {"m_end", run.rank}, {"m_reward", Json::array()}};
   for (const Json& band : Prizes())
     if (band["m_begin"] <= run.rank && run.rank <= band["m_end"]) reward = band;
-  for (const Json& prize : reward["m_reward"])
-    servers_.purses.Change(gid, PurseOf(prize["m_subType"]), prize["m_count"], "比赛奖励");
+  for (const Json& prize : reward["m_reward"]) {
+    const int kind = prize["m_subType"], count = prize["m_count"];
+    servers_.purses.Change(gid, PurseOf(kind), kind == kRedPacket ? count / 100 : count, "比赛奖励");
+  }
   Say(gid, 322, {{"m_configID", kMatch}, {"m_matchName", kName}, {"m_rank", run.rank}, {"m_rewards", reward}});
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <random>
+
 #include "standin.h"
 
 // A knock-out match against 33 simulated players. Whoever wins his table goes on.
@@ -7,6 +9,6 @@ struct MatchPlan {
   std::vector<Fate> fates = {};                       // of each table, whatever the cards say; none: they decide
   std::vector<int> stages = {24, 12, 3, 1};           // so many players come through each
   float pace = 1;                                     // seconds between two steps
-  RoomPlan table = {.pace = 0.9f, .rivals = true};
+  RoomPlan table = {.pace = 0.9f, .seed = std::random_device()(), .rivals = true};
 };
 void AnswerMatches(StandIn& servers, const MatchPlan& plan = {});

@@ -93,7 +93,7 @@ void PokerRoom::Begin() {
   last_.reset();
   opening_ = gave_up_ = -1;
   recording_ = {hands_};
-  Say(41, {{"m_curCircle", round_}, {"m_curMaxCircle", desk_.rounds}});
+  TellRound();
   TellDeal();
   Start();
 }

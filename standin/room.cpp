@@ -69,7 +69,7 @@ void Room::Deal() {
   scores.assign(desk_.seats, 0);
   gone_.clear();
   told_ = 0;
-  Say(41, {{"m_curCircle", round_}, {"m_curMaxCircle", desk_.rounds}});
+  TellRound();
   Json deal{{"m_dCount", hand->wall.size() + 1},  // the banker's first draw comes with its turn
             {"m_CardCount", std::vector(desk_.seats, rules.dealt)},
             {"m_myCard", ToPairs(hand->seats[me_].dealt)},

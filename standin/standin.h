@@ -16,6 +16,7 @@ struct StandIn {
   ClubDesks desks;  // before the servers, which ask for them until they end
   const std::shared_ptr<ClubState> clubs = std::make_shared<ClubState>();
   Purses purses;
+  Deeds deeds;
   Gate gate;
   GameServer main, plugin;
   WebServices web;

@@ -76,8 +76,10 @@ void HallPicturesView::Refresh() {
   }
 }
 
-void HallPicturesView::OnClick() {  // the server has no more to tell of them
-  ToastMsg::Instance().ShowMsg("敬请期待");
+void HallPicturesView::OnClick(int place) {
+  const HallEntry& entry = Data()->sidebar.at(place);
+  if (!entry.opentype) return ToastMsg::Instance().ShowMsg("敬请期待");  // the server has no more to tell of it
+  ModuleMain::Now()->OnClickModule(entry);
 }
 
 // ---- tiles ----

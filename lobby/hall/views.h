@@ -34,7 +34,7 @@ class HallPicturesView : public Component {
   SETTINGS(Component, banners)
   CLICKS(Component, OnClick)
   void Awake() override;
-  void OnClick();
+  void OnClick(int place);  // of a side button, from 0
 
  private:
   void Refresh();

@@ -140,6 +140,7 @@ TEST_F(ClubSettings, AreTheOwners) {
   Sure();
   UntilTold("休闲场解散成功");
   Until([&] { return !Sees("club620031") && !Sees("UIGuildSetting"); }, "the other clubs");
+  EXPECT_EQ(456, servers.purses.Holds(7, 1003));  // with the cards that were left
 }
 
 TEST_F(ClubSettings, AreFewForMembers) {

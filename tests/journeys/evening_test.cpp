@@ -12,6 +12,11 @@ class Evening : public ProvinceJourney {
     Until([&] { return Sees("UIMain"); }, "the hall");
     return true;
   }
+  std::vector<int> Scores() {
+    std::vector<int> scores;
+    for (int seat = 0; seat < room().MaxPlayerNum(); ++seat) scores.push_back(room().GetPlayer(seat)->Score);
+    return scores;
+  }
 };
 
 TEST_P(Evening, FromTheFirstHandToTheLastReport) {
@@ -65,6 +70,11 @@ TEST_P(Evening, OfTwoRoomsInARow) {
   Photograph("first");
   if (EndsHere()) return;
   Click("UIFinalReport/continue");
+  UntilMyTurn();
+  const std::vector<int> scores = Scores();
+  EXPECT_NE(std::vector<int>(scores.size()), scores);  // they go on from the first room
+  CutLine();
+  EXPECT_EQ(scores, Scores());
   PlayHand();
   Click("UIRoundReport/over");
   Until([&] { return Sees("UIFinalReport"); }, "the report of the last room");
@@ -97,6 +107,7 @@ TEST_P(Evening, GoesOnByVote) {
   Seconds(0.5f);
   Photograph("vote");
   Until([&] { return !Sees("UIBaDialog"); }, "its end");
+  EXPECT_NE(1, room().MaxBashu);  // where the server counts its rooms
   PlayHand();
   Click("UIRoundReport/over");
   Until([&] { return Sees("UIFinalReport/continue"); }, "the report of the first room");

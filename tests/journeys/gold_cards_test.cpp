@@ -16,7 +16,7 @@ class GoldCards : public CardJourney {
                           .rules = rules_,
                           .stake = 200,
                           .brings = {86400, 128600, 12345678},
-                          .ended = [this](const std::vector<int>&) { ++hands_; }});
+                          .ended = [this](int) { ++hands_; }});
     });
   }
   void Sit() {

@@ -22,6 +22,10 @@ TEST_F(Hall, ShowsWhatTheServerSets) {
   Seconds(0.5f);
   Photograph("notice");
   Click("BtnSure");
+  Click("sidebar/Button");  // a gift
+  Until([&] { return Sees("UINoticeTips"); }, "what it is about");
+  Photograph("gift");
+  Click("BtnSure");
   Click("更多/Button");
   Seconds(0.5f);
   Photograph("folder");

@@ -18,9 +18,15 @@ class Shop : public SignedIn {
     const auto hasPicture = [](const Ref<ShopItem>& item) { return !item->Icon->sprite.empty(); };
     Until([&] { return std::ranges::all_of(Find("UIShop/shelf").GetBelow<ShopItem>(), hasPicture); }, "pictures");
   }
-  void BuyCards() {
+  void Choose(const std::string& name) {
+    const auto goods = Find("UIShop/shelf").GetBelow<ShopItem>();
+    const auto wanted = std::ranges::find(goods, name, [](const Ref<ShopItem>& item) { return item->title->text; });
+    Click(*(*wanted)->node().FindChildX("buy"));
+    Until([&] { return Sees("ShopBuyView/sure"); }, "the question");
+  }
+  void BuyDiamonds() {
     Click("UIShop/cards");
-    Until([&] { return Sees("UIShop/shelf/buy"); }, "the cards");
+    Until([&] { return Sees("UIShop/shelf/buy"); }, "the diamonds");
     Seconds(0.5f);
     Click("UIShop/shelf/buy");
     Until([&] { return Sees("ShopBuyView/sure"); }, "the question");
@@ -57,14 +63,17 @@ TEST_F(Shop, TellsWhoIsShortOfDiamonds) {
   Until([&] { return Sees("UIShop/shelf/buy"); }, "cards and diamonds");
   Seconds(0.5f);
   Photograph("recharge");
-  const auto goods = Find("UIShop/shelf").GetBelow<ShopItem>();
-  const auto diamonds = std::ranges::find(goods, "60钻石", [](const Ref<ShopItem>& item) { return item->title->text; });
-  Click(*(*diamonds)->node().FindChildX("buy"));
-  Until([&] { return Sees("ShopBuyView/sure"); }, "the question");
+  Choose("60钻石");
   Click("ShopBuyView/sure");
   Until([&] { return Sees("UINoticeTips"); }, "the notice");
   EXPECT_EQ(60, Owns(1002));
   Click("UINoticeTips/BtnSure");
+  Choose("5张房卡");
+  Photograph("cards");
+  Click("ShopBuyView/sure");
+  Until([&] { return !Sees("ShopBuyView"); }, "the answer");
+  EXPECT_EQ(10, Owns(1002));
+  EXPECT_EQ(41, Owns(1003));
   servers.web.Answer("/mall/v1/product/prodList", R"({"code":200,"data":{"datas":[]}})");
   Click("UIShop/cards");
   Until([&] { return Sees("UIShop/empty"); }, "an empty shelf");
@@ -75,26 +84,26 @@ TEST_F(Shop, SettlesWhatWasPaidButNotHeardOf) {
   Open("UIMain/buyCards");
   Photograph("cards");
   refuse_payments = true;
-  BuyCards();
+  BuyDiamonds();
   Photograph("purchase");
   Click("ShopBuyView/sure");
   Until([&] { return Sees("UILoading"); }, "the store");
   Photograph("paying");
   Until([&] { return !Sees("UILoading"); }, "its answer");
   EXPECT_EQ("已取消支付", Said());
-  EXPECT_EQ(36, Owns(1003));
+  EXPECT_EQ(58, Owns(1002));
 
   refuse_payments = false;
-  BuyCards();
+  BuyDiamonds();
   Click("ShopBuyView/sure");
   Until([&] { return Sees("UINoticeTips"); }, "the notice");
-  EXPECT_EQ(42, Owns(1003));
+  EXPECT_EQ(118, Owns(1002));
   Photograph("paid");
   Click("UINoticeTips/BtnClose");
   Click("UIShop/BtnClose");
   LeaveAndComeBack();
   Until([&] { return Sees("UINoticeTips"); }, "the same order");
-  EXPECT_EQ(42, Owns(1003));
+  EXPECT_EQ(118, Owns(1002));
   Click("UINoticeTips/BtnSure");
   LeaveAndComeBack();
   Seconds(2);
@@ -112,7 +121,7 @@ TEST_F(Shop, ForgetsAnOrderThatThePlayerDidNotWaitFor) {
   };
   servers.web.Answer("/mall/v1/pay/buyProd4Vivo", late);
   Open("UIMain/buyCards");
-  BuyCards();
+  BuyDiamonds();
   Click("ShopBuyView/sure");
   Until([&] { return Sees("UILoading"); }, "the mall");
   EXPECT_FALSE(Sees("UILoading/Button"));
@@ -124,7 +133,7 @@ TEST_F(Shop, ForgetsAnOrderThatThePlayerDidNotWaitFor) {
   After(app.stage.top, 1, [&] { answered = true; });
   Until([&] { return answered; }, "a moment");
   EXPECT_FALSE(Sees("UINoticeTips") || Sees("UILoading"));
-  BuyCards();
+  BuyDiamonds();
 }
 
 TEST_F(Shop, KnowsWhichOrderALateStoreMeans) {
@@ -132,7 +141,7 @@ TEST_F(Shop, KnowsWhichOrderALateStoreMeans) {
   qnsdk::backend = [](const auto&...) { return qnsdk::Answer(); };  // it takes its time
   Open("UIMain/buyCards");
   for (const bool waits : {false, true}) {
-    BuyCards();
+    BuyDiamonds();
     Click("ShopBuyView/sure");
     Until([&] { return Sees("UILoading"); }, "the store");
     if (waits) break;
@@ -159,7 +168,7 @@ TEST_F(Shop, PaysThroughTheStoreOfItsPackage) {
     config::Set("package", '"' + std::string(c.package) + '"');
     Open("UIMain/buyCards");
     servers.web.Taken();
-    BuyCards();
+    BuyDiamonds();
     Click("ShopBuyView/sure");
     Until([&] { return Sees("UINoticeTips"); }, "the notice");
     std::string asked;
