@@ -133,6 +133,20 @@ void ReplaceFlowers(MJRoomData& room, const std::vector<Flowers>& batches) {
   }
 }
 
+struct LastFlowers {  // that were replaced, and in which hand
+  int desk = 0, round = 0;
+  FlowerLists lists;
+};
+static LastFlowers last_flowers;
+
+void RecallFlowers(MJRoomData& room) {
+  if (last_flowers.desk != room.DeskId || last_flowers.round != room.CurRound) return;
+  for (MJPlayer& player : room.Players()) {
+    player.flowers = last_flowers.lists.at(player.SeatIdx);
+    if (!player.flowers.empty()) CountFlowers(player);
+  }
+}
+
 void ExchangeFlowers(MJRoomData& room, const Flowers& batch) {
   const Ref<MJPlayer> player = room.GetPlayer(batch.seat);
   if (!player || batch.gone.empty()) return;
@@ -142,6 +156,7 @@ void ExchangeFlowers(MJRoomData& room, const Flowers& batch) {
     player->SortHoldMjTile(room);
   }
   CountAfterSign(player, batch.gone);
+  last_flowers = {room.DeskId, room.CurRound, FlowersOf(room)};
 }
 
 void ThrowFlower(MJRoomData& room, int seat, Tile flower) {

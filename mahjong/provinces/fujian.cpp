@@ -280,6 +280,7 @@ static void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
       for (OutTile& out : player.OutMjTiles) out.back = !player.IsMainPlayer;
   if (GameOf(room) == kNingde) {
     if (!table.golds.empty()) SetWild(room, {.tiles = {table.golds[0]}});
+    RecallFlowers(room);
     return;
   }
   SetWild(room, {.tiles = table.golds, .turned = table.golds, .flips = false});

@@ -140,24 +140,8 @@ static void TurnUp(MJRoomData& room, const Tiles& opened) {
   SetWild(room, {.tiles = wild, .turned = opened, .flips = false, .named = false});
 }
 
-// Nobody tells the flowers again after a return, be it from the hall.
-struct OpeningFlowers {
-  int desk = 0, round = 0;
-  FlowerLists lists;
-};
-static OpeningFlowers last_flowers;
-
-static void RecallFlowers(MJRoomData& room) {
-  if (last_flowers.desk != room.DeskId || last_flowers.round != room.CurRound) return;
-  for (MJPlayer& player : room.Players()) {
-    player.flowers = last_flowers.lists.at(player.SeatIdx);
-    if (!player.flowers.empty()) CountFlowers(player);
-  }
-}
-
 static void OnOpening(MJRoomData& room, const GC_APPLIQU_START& opening) {
   ExchangeFlowers(room, opening);
-  last_flowers = {room.DeskId, room.CurRound, FlowersOf(room)};
   if (!opening.golds.empty())
     SetWild(room, {.tiles = WildAmong(room, opening.golds), .turned = opening.golds, .closes = true});
 }

@@ -77,15 +77,14 @@ class CutRoom : public Room {
 class EachMahjong : public CutRoom<TableJourney>, public testing::WithParamInterface<Offer> {
  protected:
   EachMahjong() : CutRoom(GetParam().edition) {}
-  // In Yunnan nobody is told again on what a seat has won, nor of flowers there and in Ningde. Elsewhere in Fujian only
-  // who returns hears of those that the others have drawn.
+  // In Yunnan nobody is told again on what a seat has won. In Fujian, but for Ningde, only who returns hears of the
+  // flowers that the others have drawn.
   void Forget() override {
     const auto& [edition, game, id] = GetParam();
-    if (edition != "Yunnan" && edition != "Fujian") return;
-    const bool hears_of_own = edition == "Fujian" && game != "宁德麻将";
+    const bool hears_more = edition == "Fujian" && game != "宁德麻将";
     for (MJPlayer& player : room().Players()) {
-      player.HuMjTiles.clear();
-      if (player.IsMainPlayer && hears_of_own) continue;
+      if (edition == "Yunnan") player.HuMjTiles.clear();
+      if (player.IsMainPlayer || !hears_more) continue;
       player.flowers.clear();
       player.marks.erase("flowers");
     }
