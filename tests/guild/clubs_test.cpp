@@ -102,7 +102,7 @@ TEST_F(Clubs, OfferWhatTheirManagersAndTheServiceChose) {
     return Fill(R"({"gameName":{0},"gameRounds":8,"gameOptions":[1,20]{1}})", game, more);
   };
   guild.quick_room_date = R"([{"isOpenCreateRoom":true,"gameName":null,"gameOptions":null})";
-  for (const int game : {6, 7, 777, 9, 10, 11}) guild.quick_room_date += "," + button(game, "");
+  for (const int game : {6, 1004, 777, 9, 10, 11}) guild.quick_room_date += "," + button(game, "");
   guild.quick_room_date += "]";
   const QuickRooms own = QuickRoomsOf(guild);
   EXPECT_EQ(5u, own.QuickRoomList.size());
@@ -118,8 +118,16 @@ TEST_F(Clubs, OfferWhatTheirManagersAndTheServiceChose) {
   std::string offered;
   for (const GuildRoomData& room : GetQuickCreateType(guild, false))
     offered += Fill("{0}:{1}{2} ", room.RoomType.id, room.QuickRoomData.roomSource, room.IsOnline() ? "" : "?");
-  EXPECT_EQ("19:6 16:7 5:1 6:1 7:2 777:3? 9:4 ", offered);
+  EXPECT_EQ("19:6 16:7 5:1 6:1 1004:2? 777:3? 9:4 ", offered);
   EXPECT_EQ(5u, GetQuickCreateType(guild, true).size());
+}
+
+TEST_F(Clubs, LetOnlyMahjongBeWatched) {
+  ProjectMgr::SetCurProject("Hainan");
+  RoomConfigMgr::Instance().ReloadData();
+  Load(R"({"guilds":[{"id":7}]})");
+  EXPECT_TRUE(GuildDesk({.type = 0}, 7).MayBeWatched());
+  EXPECT_FALSE(GuildDesk({.type = 1001}, 7).MayBeWatched());
 }
 
 TEST_F(Clubs, TurnASwitchBackIfTheServiceRefuses) {
