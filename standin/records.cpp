@@ -65,9 +65,9 @@ struct OldRoom {
 };
 constexpr int kOldHands = 4;  // of each
 static const OldRoom old_rooms[] = {
-    {482917, 1, {-24, 36, -12}, "1"},  {310556, 20, {96, -120, 54, -30}}, {705002, 22, {-8, 112, -64, -40}},
-    {288104, 47, {20, -20}},           {600731, 52, {0, 0, 0, 0}},        {519320, 70, {42, 42, -60, -24}},
-    {902118, 94, {-300, 180, 60, 60}}, {443007, 99, {15, -5, -5, -5}},    {377215, 120, {-1280, 640, 320, 320}},
+    {482917, 1, {-24, 36, -12}, "1"},  {310556, 20, {96, -120, 56, -32}}, {705002, 22, {-8, 112, -64, -40}},
+    {288104, 47, {20, -20}},           {600731, 52, {0, 0, 0, 0}},        {519320, 70, {44, 44, -64, -24}},
+    {902118, 94, {-300, 180, 60, 60}}, {443007, 99, {12, -4, -4, -4}},    {377215, 120, {-1280, 640, 320, 320}},
 };
 
 static std::vector<RoomOnRecord> RoomsOf(const GameServer::Player& player) {
@@ -94,13 +94,13 @@ static std::vector<RoomOnRecord> RoomsOf(const GameServer::Player& player) {
   return rooms;
 }
 
-// What was played in a club before the servers were started. The id of such a game tells when it ended, and what each
-// of its people won or lost.
+// What was played in a club before the servers were started. The id of such a game tells when it ended, its room, and
+// what each of its people won or lost.
 static std::optional<RoomOnRecord> ReadOldGame(const std::string& id) {
   constexpr int kHands = 8;
   RoomOnRecord game{{.summaryid = id}, {}};
   std::istringstream numbers(id);
-  numbers >> game.room.end;
+  numbers >> game.room.end >> game.room.deskid;
   for (int user, score; numbers >> user >> score;) game.room.players.push_back({score, user, NameOfMember(user)});
   if (game.room.players.empty()) return {};
   const std::string number = std::to_string(++Kept().count);
@@ -137,6 +137,9 @@ static std::optional<Replay> FindReplay(const GameServer::Player& player, const 
       replay.m_nike[seat] = players[seat].name;
     }
     replay.m_score = hand->scores;
+    replay.m_deskId = kept.room.deskid;
+    replay.m_curCircle = number;
+    replay.m_maxCircle = static_cast<int>(kept.hands.size());
     return replay;
   }
   return {};

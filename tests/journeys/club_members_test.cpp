@@ -158,6 +158,7 @@ TEST_F(ClubMembers, PlayedAndAreCounted) {
   Seconds(1);
   Photograph("replay");
   EXPECT_TRUE(room().GetPlayerByUid(1008714));  // who sat there
+  EXPECT_EQ(600000, room().DeskId);
 }
 
 TEST_F(ClubMembers, FindTheRoomThatTheyPlayed) {
