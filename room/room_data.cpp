@@ -10,6 +10,11 @@ std::string Player::SimpleLocation() const {
                                                              : AMapInterface::ChangeLocation2Simple(Location);
 }
 
+std::string RoomRecord::RoundText() const {
+  const bool counts = MaxRound > 0 && !endless;
+  return Fill(counts ? "{0}/{1}" : "{0}", CurRound + 1, MaxRound);
+}
+
 RoomRecord RoomData::Record() const {
   RoomRecord record = *this;
   for (const auto& player : m_players) record.users.push_back(player->UserId);

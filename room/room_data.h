@@ -10,16 +10,19 @@ struct RoomRecord : ShownRoom {
   int MainSeatIdx = 0;        // the own seat
   int CurRound = 0;           // from 0
   int MaxRound = 0;
+  bool endless = false;  // nobody counts how many hands are left
   int GuildId = 0;
   std::string GuildName;
   ::Pment Pment = ::Pment::None;
   std::vector<int> users;   // who sat there when the record was made
   bool isWatching = false;  // not kept
-  FIELDS(RoomRecord, GameType, DeskId, PlayType, MainSeatIdx, CurRound, MaxRound, GuildId, GuildName, Pment, users)
+  FIELDS(RoomRecord, GameType, DeskId, PlayType, MainSeatIdx, CurRound, MaxRound, endless, GuildId, GuildName, Pment,
+         users)
 
   ROOM_TYPE GetRoonType() const { return RoomConfigMgr::Instance().GetRoomType(GameType); }
   std::string GetRoomName() const { return IsGoldScene ? "" : ProjectMgr::GetRoomType(GameType); }
   std::string getRoomRuleDesc() const { return IsGoldScene ? "" : ProjectMgr::GetRoomDes(GameType, PlayType, " "); }
+  std::string RoundText() const;  // "3/8", or only the first where nobody counts
   bool HasRule(int rule) const { return std::ranges::count(PlayType, rule) > 0; }
 };
 
@@ -93,7 +96,6 @@ class RoomData : public Object, public RoomRecord {
   std::string left;      // to be told: the tiles in the wall, or how far a replay is
   int last_tiles = 0;    // the table warns that only so many can be drawn; 0: there are more
   int wind = -1;         // that was called, from the east; −1: none
-  bool endless = false;  // nobody counts how many hands are left
   bool is_over = false;  // its last report has come, and no room follows
   bool isZLYBSuccess = false;
   bool counts_circles = false;             // in place of hands

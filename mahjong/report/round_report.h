@@ -42,7 +42,7 @@ struct RoundReportData {
   int PlayerSeatIdx = 0, RoomId = 0;
   RoundResult Result = RoundResult::Win;
   bool ShowRoundResultTitle = false;
-  std::string CurRound, MaxRound;  // the second may be empty
+  std::string CurRound;  // with the number of all, if there is one
   bool CountsCircles = false;
   std::string PlayTypeName, RuleDesc, GuildName;
   NextStatus Next = NextStatus::Next;

@@ -123,7 +123,7 @@ void UIRoundReport::ShowTop() {
   result->node().Show(Data.ShowRoundResultTitle && !result->sprite.empty());
   roomId->text = std::to_string(Data.RoomId);
   roundWord->text = Data.CountsCircles ? "圈数" : "局数";
-  round->text = Data.CurRound + (Data.MaxRound.empty() ? "" : "/" + Data.MaxRound);
+  round->text = Data.CurRound;
   time->text = TimeUtils::GetDateTime(0, "yyyy-MM-dd HH:mm:ss");
   guildName->text = Data.GuildName.empty() ? "" : "休闲场名称：" + Data.GuildName;
   playTypeName->text = Data.PlayTypeName;

@@ -30,8 +30,7 @@ void UIRoomBackgroud::Update() {
   ShowRules(*room);
   backBtn->Show(room->IsGoldScene);
   roomId->text = std::to_string(room->DeskId);
-  const bool counts = room->MaxRound > 0 && !room->endless;
-  round->text = Fill(counts ? "{0}/{1}" : "{0}", room->CurRound + 1, room->MaxRound);
+  round->text = room->RoundText();
   leftCount->text = room->left;
   const auto early = FastStartHandler::Now();
   tips->node().Show(early && early->NeedShowFastStartTips());

@@ -182,8 +182,7 @@ std::string ModuleFinalReport::Scores(bool series) const {
 std::string ModuleFinalReport::GetCopyString() const {
   if (!FinalData) return "";
   const RoomRecord& room = FinalData->m_roomData;
-  return Fill("{0}\n{1}局数:{2}/{3}房号:{4}\n", TimeNow(), room.GetRoomName(), room.CurRound + 1, room.MaxRound,
-              room.DeskId) +
+  return Fill("{0}\n{1}局数:{2}房号:{3}\n", TimeNow(), room.GetRoomName(), room.RoundText(), room.DeskId) +
          Scores(false);
 }
 
@@ -192,8 +191,7 @@ void ModuleFinalReport::OnCopy() { WxInterface::PasteByHand(GetCopyString()); }
 void ModuleFinalReport::OnCopyBX() {
   if (!FinalData || !FinalData->BXEndInfo) return;
   const RoomRecord& room = FinalData->m_roomData;
-  WxInterface::PasteByHand(Fill("蓝湾乐游 {0}\n{1} 局数:{2}/{3} 【连续开房: {4}把】 {5}\n【连开总战绩】\n", TimeNow(),
-                                room.GetRoomName(), room.CurRound + 1, room.MaxRound, FinalData->BXEndInfo->BaShu,
-                                room.GuildName) +
+  WxInterface::PasteByHand(Fill("蓝湾乐游 {0}\n{1} 局数:{2} 【连续开房: {3}把】 {4}\n【连开总战绩】\n", TimeNow(),
+                                room.GetRoomName(), room.RoundText(), FinalData->BXEndInfo->BaShu, room.GuildName) +
                            Scores(true));
 }
