@@ -23,7 +23,8 @@ class UIMJGroup : public Component {
  public:
   Ref<UiRoundMJCard> tile;
   float step = 36, gap = 10;  // from tile to tile; between groups
-  SETTINGS(Component, tile, step, gap)
+  float width = 0;            // of the place for them, where the row may have to be smaller; 0: there is enough
+  SETTINGS(Component, tile, step, gap, width)
 
   std::vector<Ref<UiRoundMJCard>> RefreshItems(const std::vector<ReportTiles>& groups);
 };

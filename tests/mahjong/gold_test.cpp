@@ -114,6 +114,14 @@ TEST_F(GoldTable, TheResultFollowsTheCodes) {
     result->Close();
     Frames(1);
   }
+  std::string often = "[1,1]";
+  for (int wins = 1; wins < 30; ++wins) often += ",[1,1]";
+  Hear(60, Fill(R"({"m_win":[0,0,0,0],"m_hucards2":[{0}]})", often));
+  Frames(20);
+  const UISingleCell& row = *UIRoot::Find<UISingleResult>("UISingleResult")->cells[0];
+  const Area last = row.cardSpr->node().GetBelow<UiRoundMJCard>().back()->node().World(),
+             score = row.score->node().World();
+  EXPECT_LT(last.matrix(last.box.max).x, score.matrix(score.box.min).x);
 }
 
 }  // namespace mahjong::gold
