@@ -16,9 +16,11 @@ class ReportItem : public Component {
   Ref<Text> text_ID, Text_name, Text_finalScore;
   Ref<Image> Image_head;
   Ref<Node> Image_zuijia, Image_dianpao, signCreator, rows;
+  Ref<Node> more;  // below those rows that are seen
   Ref<ReportDetailItem> row;
   SETTINGS(Component, text_ID, Text_name, Text_finalScore, Image_head, Image_zuijia, Image_dianpao, signCreator, rows,
-           row)
+           more, row)
+  void Update() override;
   void RefreshUI(const ReportePlayerData& data);
 };
 
