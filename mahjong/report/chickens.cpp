@@ -23,7 +23,7 @@ void ZhuaNiaoGZ::OnOpen(Arg opened) {
   ShowTurned(chickens);
   const bool rows = chickens.counts[ZhuaNiaoData::Yao] && chickens.counts[ZhuaNiaoData::Black] && chickens.m_huanleji;
   node().Get<Image>()->solid = rows;  // otherwise touches reach the table
-  for (const Ref<UIMJGroup>& row : card_lists) row->node().Show(rows);
+  for (const Ref<UIMJGroup>& row : card_lists) row->node().Show(false);
   if (rows) ShowRows(chickens);
 }
 
@@ -88,7 +88,9 @@ static ReportTiles RowOf(const ZhuaNiaoData& chickens, int seat) {
 void ZhuaNiaoGZ::ShowRows(const ZhuaNiaoData& chickens) {
   for (const MJPlayer& player : CurrentRoom()->Players()) {
     const ReportTiles row = RowOf(chickens, player.SeatIdx);
-    const auto cards = card_lists.at(player.DisplayIdx)->RefreshItems({row});
+    UIMJGroup& list = *card_lists.at(player.DisplayIdx);
+    list.node().Show(true);
+    const auto cards = list.RefreshItems({row});
     for (size_t i = 0; i < row.size(); ++i)
       if (IsGold({row[i].Color, row[i].Number})) cards[i]->mjCard->color = kGold;
   }

@@ -109,11 +109,13 @@ TEST_F(Windows, ChickensAreTurnedUpAndCounted) {
                      {},
                      {}};
   chickens.m_huanleji = Seats{0, 1, 0, 0};
+  room().RemovePlayer(2);
   ShowChickens(chickens);
   Frames(3);
   window = Open<ZhuaNiaoGZ>("chickens");
   EXPECT_EQ(5u, window->card_lists[0]->node().GetBelow<UiRoundMJCard>().size());
   EXPECT_GT(20u, window->card_lists[2]->node().GetBelow<UiRoundMJCard>().size());
+  EXPECT_FALSE(window->card_lists[1]->node().Shown());  // nobody sits there
 }
 
 TEST_F(Windows, FlowersAreListedWithTheirCounts) {
