@@ -41,7 +41,7 @@ static Routine Appear(Node& sign, float seconds) {  // grows, and fades
   self->Destroy();
 }
 
-// What a bonus is declared with lies before the seat for a second.
+// What a bonus is declared with lies before the seat for a second, all of it on the screen.
 static Routine Vanish(Node& shown) {
   const Ref<Node> self = shown;
   co_await Seconds(1);
@@ -49,6 +49,7 @@ static Routine Vanish(Node& shown) {
 }
 
 static void ShowTiles(const MJPlayer& player, const Tiles& tiles) {
+  constexpr float kFrame = 0.15f;  // of the table
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
   if (!scene || tiles.empty()) return;
   Node& row = layout::Load(edition::ResPath("Room/DecisionWay"))->Clone(&*scene->effects);
@@ -57,6 +58,9 @@ static void ShowTiles(const MJPlayer& player, const Tiles& tiles) {
   plate.face->solid = false;                                   // there is nothing to choose
   const float beside_sign = player.DisplayIdx ? -1.1f : 1.1f;  // below it is the own hand
   row.at = scene->Above(scene->Places(player.DisplayIdx).showMjTilePos) + Vec2{0, beside_sign};
+  const float free = (scene->node().Size().x - row.Size().x) * kPoint / 2 - kFrame;
+  const float farthest = std::max(free, 0.0f);
+  row.at.x = std::clamp(row.at.x, -farthest, farthest);
   row.scale = {kPoint, kPoint};
   Run(row, Vanish(row));
 }
@@ -288,13 +292,13 @@ static void Put(MJRoomData& room, MJPlayer& player, const Decision& done, bool m
   player.BFlowerMjTiles.insert(player.BFlowerMjTiles.end(), done.tiles.begin(), done.tiles.end());
 }
 
-static void DeclareBonus(const MJPlayer& player, const Decision& done) {
+static void DeclareBonus(const MJRoomData& room, const MJPlayer& player, const Decision& done) {
   int times = 1;
   if (done.kind == ZhongTuSiXi) times = 4;
   if (done.kind == ZhongTuLiuLiuShun) times = 3;
   Tiles tiles;
   for (const Tile tile : done.tiles) tiles.insert(tiles.end(), times, tile);
-  ShowTiles(player, tiles);
+  ShowTiles(player, player.Sorted(room, tiles));
   decisions::Sign(player, done.kind);
 }
 
@@ -370,7 +374,7 @@ static void Do(MJRoomData& room, const Decision& done, bool moves) {
     case JieJieGao:
     case YiZhiHua:
     case JinTongYuNv:
-    case JiangYiZhiHua: return DeclareBonus(*player, done);
+    case JiangYiZhiHua: return DeclareBonus(room, *player, done);
     case AHBuhua:
       if (moves) return ThrowFlower(room, done.seat, done.tile);
       player->flowers.push_back(done.tile);

@@ -61,6 +61,18 @@ TEST_F(Hunan, AnswersAChowWithThreeTilesAndPlaysOnAfterAKong) {
   EXPECT_TRUE(log.Has(R"({"m_type":1,"m_think":[[3,9]],"m_msgId":52})"));
 }
 
+TEST_F(Hunan, ShowsAWholeHandThatWinsBeforeTheFirstDiscard) {
+  Enter(3);
+  Hear(
+      67,
+      R"({"m_pos":1,"m_type":1,"m_card":[[1,9],[2,3],[1,1],[2,9],[2,4],[1,2],[1,1],[2,3],[1,5],[2,2],[1,7],[2,1],[1,4]]})");
+  Frames(1);
+  const DecisionWay& hand = *MJRoomScene::Now()->effects->GetBelow<DecisionWay>().at(0);
+  const Area shown = hand.node().World();
+  EXPECT_GT(stage.top.Size().x / 2, shown.matrix(shown.box.max).x);
+  EXPECT_NE(std::string::npos, hand.node().Child(hand.node().Count() - 1).Get<Image>()->sprite.find("2_9"));
+}
+
 TEST_F(Hunan, LaysDownWhatAKongTurnedUp) {
   const char* const turned = R"({"m_pos":2,"m_card":[[1,5],[2,6]]})";
   const auto lies = [&] { return at(2).OutMjTiles.size(); };
