@@ -57,6 +57,7 @@ void Room::Begin() {
   question_.reset();
   rules = dialect_.Rules(desk_);
   dialect_.Begins(*this);
+  TellRound();
   if (rules.bets) dialect_.AsksForBets(*this);
   if (!question_) Deal();
 }
@@ -69,7 +70,6 @@ void Room::Deal() {
   scores.assign(desk_.seats, 0);
   gone_.clear();
   told_ = 0;
-  TellRound();
   Json deal{{"m_dCount", hand->wall.size() + 1},  // the banker's first draw comes with its turn
             {"m_CardCount", std::vector(desk_.seats, rules.dealt)},
             {"m_myCard", ToPairs(hand->seats[me_].dealt)},

@@ -98,7 +98,9 @@ class Rooms : public testing::TestWithParam<int>, public Object, public ISocketS
         EXPECT_EQ(0, Sum(body["m_score"]));
         cut = body["m_end"].Int();
         return vela.SendMessage(Plain<36>());
-      case 72: return vela.SendMessage(Bet());
+      case 72:
+        Has(heard[41].at(heard[41].size() - 1), Fill(R"("m_curCircle":{0})", heard[60].size()));
+        return vela.SendMessage(Bet());
       case 80: EXPECT_EQ(0, Sum(body["m_gold"])); over = true;
     }
   }
