@@ -130,7 +130,7 @@ static void ShowWays(MJRoomData& room, const Decision& offer, MjDecision& button
   float highest = 0;
   for (const auto& other : layer.GetBelow<MjDecision>()) highest = std::max(highest, other->node().at.y);
   Node& panel = layer.Create("eatPanel");
-  panel.at.y = highest + 1.1f;
+  panel.at.y = highest + (highest > 0 ? 2.3f : 1.1f);  // above two rows of them lies the dial
   panel.scale = {kPoint, kPoint};
   constexpr float kRight = 50, kWidth = 880, kGap = 14;  // as far as the pass button goes, and as the table is free
   Vec2 corner{kRight, 0};

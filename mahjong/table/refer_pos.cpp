@@ -31,7 +31,8 @@ MJTilesReferPos::MJTilesReferPos(const Node& markers, int displayIdx, bool is3d,
 int GetMaxLineNum(int seats) { return seats == 2 ? 18 : 12; }
 
 Vec2 MJTilesReferPos::Discard(int i, int seats) const {
-  const int line = GetMaxLineNum(seats);
+  constexpr int kBeside = 9;  // on the right they end below the opposite player and his marks
+  const int line = displayIdx_ % 2 ? kBeside : GetMaxLineNum(seats);
   const Vec2 place = out[i % line] + outSpaceV * (i / line);
   if (seats != 2) return place;
   // Two players' rows are longer. The opposite one ends short of the player's picture.
