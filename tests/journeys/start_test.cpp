@@ -47,10 +47,15 @@ TEST_F(Journey, OpensEverythingOnTheFirstDay) {
     Frames(3);
   }
   Photograph("page");
-  Click("UIMatchHall/BtnGoBack");
-  Seconds(0.4f);  // else it is taken for the same tap
+  const auto go_back = [&](const char* button) {
+    Seconds(0.4f);                                                    // else it is taken for the same tap
+    manager.CloseWindow("Guild/Hall/Invited/UIGuildUserInvitedTip");  // a club may have asked meanwhile
+    Frames(1);
+    Click(button);
+  };
+  go_back("UIMatchHall/BtnGoBack");
   EXPECT_TRUE(Sees("UIGuildHall"));
-  Click("UIGuildHall/BtnGoBack");
+  go_back("UIGuildHall/BtnGoBack");
   EXPECT_TRUE(Sees("UIMain"));
 }
 
