@@ -61,16 +61,9 @@ void UIGuildPlayTableDetail::OnBtnClickJoinTable() {
 
 void UIGuildPlayTableDetail::OpenDesk(const GuildRoomData& button) {
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
-  Close();
   const bool recommended = button.QuickRoomData.isShowRecommendIcon.value_or(false);
-  if (recommended && !QuickRoomsOf(guild).IsOpenCreateRoom) {
-    if (!GuildDataMgr::Instance().IsManager())
-      return Tell("抱歉，当前休闲场暂未开启此玩法。如您希望添加此玩法，请联系管理员添加。");
-    return Ask(*UIManager::Instance().GetPanelByScene(UIDef::UI_GUILD_HALL),
-               {.warnInfo = "抱歉当前休闲场未开启此玩法。您可以去玩法设置中，设置此固定玩法。",
-                .onSure = [button] { ShowGuildSetting(button); },
-                .openType = OpenMessageType::SetNow});
-  }
+  if (recommended && !QuickRoomsOf(guild).IsOpenCreateRoom) return Refuse(button);
+  Close();
   CreateRoomData room{.From = CreateRoomData::FromType::GuildCreate,
                       .RoomTypeId = button.RoomType.id,
                       .RoomOptions = button.QuickRoomData.gameOptions.value_or(std::vector<int>()),
@@ -83,6 +76,22 @@ void UIGuildPlayTableDetail::OpenDesk(const GuildRoomData& button) {
                                                    .CType = guild.c_type,
                                                    .GuildData = GuildData{.team_name = guild.name}};
   ModuleManager::Find<ModuleCreateRoom>()->SendCreateRoom(room);
+}
+
+// Only what its managers have set is played there. They may set this at once.
+void UIGuildPlayTableDetail::Refuse(const GuildRoomData& button) {
+  if (!GuildDataMgr::Instance().IsManager()) {
+    Close();
+    return Tell("抱歉，当前休闲场暂未开启此玩法。如您希望添加此玩法，请联系管理员添加。");
+  }
+  const auto set = [=, this] {
+    Close();
+    ShowGuildSetting(button);
+  };
+  Ask(*this, {.warnInfo = "抱歉当前休闲场未开启此玩法。您可以去玩法设置中，设置此固定玩法。",
+              .onCancel = [this] { Close(); },
+              .onSure = set,
+              .openType = OpenMessageType::SetNow});
 }
 
 void UIGuildPlayTableDetail::OnBtnClickBackTable() {

@@ -24,6 +24,7 @@ class UIGuildPlayTableDetail : public UIGuildWindow {
   void Show(const GuildRoomData& button);
   void PlaceButtons();
   void OpenDesk(const GuildRoomData& button);
+  void Refuse(const GuildRoomData& button);
   UIGuildPlayTableDetailInfo info_;
 };
 

@@ -202,10 +202,18 @@ TEST_F(ClubSettings, TakeWhatIsRecommended) {
   Click("UIGuildSetting/BtnClose");
   Click("UIGuildList/hide");
   Seconds(1);
-  Click("quick2/open");
-  Seconds(0.3f);
-  Click("UIGuildPlayTableDetail/join");
-  Until([&] { return Sees("UINoticeTips/BtnNow"); }, "the refusal");
+  const auto refused = [&] {
+    Click("quick2/open");
+    Seconds(0.3f);
+    Click("UIGuildPlayTableDetail/join");
+    Until([&] { return Sees("UINoticeTips/BtnNow"); }, "the refusal");
+  };
+  refused();
+  GuildDataMgr::Instance().CurGuildDataChange(620031);  // as when this one is dissolved
+  Until([&] { return !Sees("UINoticeTips"); }, "nothing that could change the next one");
+  GuildDataMgr::Instance().CurGuildDataChange(620118);
+  Until([&] { return Sees("quick2/open"); }, "the club again");
+  refused();
   Seconds(0.3f);
   Photograph("refusal");
   Click("UINoticeTips/BtnNow");
