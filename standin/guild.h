@@ -133,9 +133,11 @@ struct ClubState {
     const std::lock_guard lock(mutex);
     if (Club* club = Find(id)) club->Log(Club::DeskDismissed, std::to_string(desk));
   }
-  void Pay(int id, int cards) {
+  bool Pay(int id, int cards) {  // unless it is dissolved by then
     const std::lock_guard lock(mutex);
-    if (Club* club = Find(id)) club->cards = std::max(0, club->cards - cards);
+    Club* club = Find(id);
+    if (club) club->cards = std::max(0, club->cards - cards);
+    return club;
   }
 };
 

@@ -96,14 +96,16 @@ static bool Pays(Pment payment, bool created, int user, const KeptRoom& room) {
 
 // ---- a room opens ----
 
+enum RoomRefusal { kNoSuchRoom = 2, kPlaysElsewhere = 3, kSitsElsewhere = 4001, kNoSeat = 20002, kClubIsShort = 20005 };
+
 struct Opening {
   int reply, seat;
   Desk (*Read)(const Dialect& dialect, Value request);
+  RoomRefusal busy = kSitsElsewhere;  // for whoever has a seat already
 };
 
 // The code of the refusal; 0: there are enough cards for it.
 static int Shortage(StandIn& servers, const Province& province, const Desk& desk, int gid, int price) {
-  constexpr int kClubIsShort = 20005;
   if (desk.club) return servers.clubs->Cards(desk.club) < price ? kClubIsShort : 0;
   return servers.purses.Holds(gid, kRoomCards) < price ? province.cardShortage : 0;
 }
@@ -115,8 +117,7 @@ static void Open(StandIn& servers, Rooms& rooms, const RoomPlan& plan, const Ope
         "room_server_id":116,"room_node_id":3})";
     player.Send(JsonToWire(Fill(kReply, opening.reply, error, desk)));
   };
-  constexpr int kSitsElsewhere = 4001, kNoSuchRoom = 2, kNoSeat = 20002;
-  if (rooms.Find(player)) return answer(kSitsElsewhere, 0);
+  if (rooms.Find(player)) return answer(opening.busy, 0);
   const Dialect& dialect = DialectOf(player.app);
   Desk desk = opening.Read(dialect, request);
   desk.limits = dialect.limits;
@@ -153,12 +154,10 @@ static void Open(StandIn& servers, Rooms& rooms, const RoomPlan& plan, const Ope
   desk.changed = [&desks = servers.desks](const Table& table) { desks.Seat(table.number(), table.Players()); };
   desk.over = [=, &servers, club = desk.club, left = price](const KeptRoom& room) mutable {
     const int cards = std::exchange(left, 0);  // a series is paid for at once
-    if (club) {
-      servers.desks.Keep({in_club, room, cards});
-      servers.clubs->Pay(club, cards);
-    } else if (cards && Pays(payment, is_new, user, room)) {
-      servers.purses.Change(gid, kRoomCards, -cards, "房间消耗");
-    }
+    if (club) servers.desks.Keep({in_club, room, cards});
+    if (club && servers.clubs->Pay(club, cards)) return;
+    const bool pays = club || Pays(payment, is_new, user, room);  // who dissolved the club has got its cards
+    if (cards && pays) servers.purses.Change(gid, kRoomCards, -cards, "房间消耗");
   };
   const bool joins = listed && !desk.watched;  // the first seat that is free
   const int seat = joins ? static_cast<int>(listed->players.size()) : opening.seat;
@@ -199,7 +198,7 @@ void AnswerRooms(StandIn& servers, const RoomPlan& plan) {
   main.Answer(3000, open({3001, 0, AskedFor}));  // whoever creates a room sits first
   main.Answer(3015, open({3016, 0, AskedFor}));  // another one like the last
   main.Answer(3002, open({3003, 1, Joined}));
-  main.Answer(3062, open({3063, 0, Watched}));
+  main.Answer(3062, open({3063, 0, Watched, kPlaysElsewhere}));
   main.Answer(3070, [=](GameServer::Player& player, Value) {
     rooms->of.erase({player.app, player.gid});
     player.Send(JsonToWire(R"({"msgid":3071,"err_code":0,"game_desk":0})"));

@@ -230,6 +230,8 @@ TEST_F(ClubsOfHainan, PlayWithWhoIsShownThere) {
   Enter();
   Seconds(1);
   Photograph("own_desk");
+  Click("desk123456/watch");
+  UntilTold("牌局中不能加入观战");
   Click("UIGuildHall/settings");
   Until([&] { return Sees("UIGuildSetting/dismiss"); }, "the settings");
   Click("UIGuildSetting/dismiss");
@@ -241,6 +243,38 @@ TEST_F(ClubsOfHainan, PlayWithWhoIsShownThere) {
   Until([&] { return !Sees("desk123456"); }, "the other desks");
   EXPECT_FALSE(ModuleMain::isRoomCreater());
   Photograph("room_ended");
+}
+
+TEST_F(ClubsOfHainan, ArePaidForWhenTheyEnd) {
+  AnswerRooms(servers, {.pace = 0.1f, .rounds = 1});
+  Enter();
+  RefuseBoth();
+  Click("club620031");
+  Click("UIGuildList/hide");
+  Seconds(1);
+  Click("quick1/open");
+  Seconds(0.3f);
+  Click("UIGuildPlayTableDetail/join");
+  UntilMyTurn();
+  Click("UIRoomButtons/back");
+  Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
+  Click("UINoticeTips/BtnSure");
+  Arrive();
+  Enter();
+  Click("UIGuildHall/settings");
+  Until([&] { return Sees("UIGuildSetting/dissolve"); }, "the settings");
+  Click("UIGuildSetting/dissolve");
+  Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
+  Click("UINoticeTips/BtnSure");
+  Until([&] { return !Sees("UIGuildSetting"); }, "the other clubs");
+  EXPECT_EQ(456, servers.purses.Holds(7, 1003));  // with those of the club
+  Click("UIGuildHall/create");                    // its last game goes on
+  UntilMyTurn();
+  ModuleRoom::Now()->SendMessage("SendAuto", 0);
+  Until([&] { return Sees("UIRoundReport/over"); }, "the hand");
+  Click("UIRoundReport/over");
+  Until([&] { return Sees("UIFinalReport"); }, "the last report");
+  EXPECT_EQ(453, servers.purses.Holds(7, 1003));
 }
 
 TEST_F(ClubsOfHainan, AreWatched) {
