@@ -29,12 +29,12 @@ bool IsOurs(const GC_ENTER_ROOM& enter, ROOM_TYPE kind) {
 }
 
 // A match takes its player from wherever he sits, but friends take nobody from a table for gold. Either way the hall
-// leads back to them.
+// leads back to them, while their room goes on.
 void LeaveFor(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
   const RoomData* last = module.RoomData.get();
   const bool for_gold = enter.gold != ROOM_TYPE::NONE;
-  if (last && last->IsGoldScene != for_gold && !last->IsRecord && !last->isWatching && !last->is_over)
-    DataMgr::Instance().m_MyData.value().IsRoomCreator = true;
+  if (last && last->IsGoldScene != for_gold && !last->IsRecord && !last->isWatching)
+    DataMgr::Instance().m_MyData.value().IsRoomCreator = !last->is_over;
   if (last && last->IsGoldScene && !for_gold) throw std::runtime_error("the player stays at his table for gold");
   module.Clear();
 }

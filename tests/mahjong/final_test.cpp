@@ -81,7 +81,7 @@ TEST_F(RoomEnds, AMatchLeadsBackToWhatGoesOn) {
   bool& returns = DataMgr::Instance().m_MyData->IsRoomCreator;
   room().RoomStatus = Status::END;  // between two hands
   for (const auto& [end, goes_on] : {std::pair(R"({"m_continuePlayState":3})", true), std::pair("{}", false)}) {
-    returns = false;
+    returns = !goes_on;
     Hear(80, end);
     LeaveFor(module(), match);
     EXPECT_EQ(goes_on, returns) << end;
