@@ -271,6 +271,7 @@ void Table::DismissByManager() {
   const bool began = round_ || Plays(), is_away = !std::exchange(present_, true);
   Say(27, {{"m_errorCode", began && !is_away ? kForced : kBeforeFirstHand}, {"m_force", 1}});
   present_ = !is_away;  // in the hall he hears no more than that
+  ++step_;              // nothing that was to come in the hand is due any more
   over_ = true;
   if (began) Finish();
 }

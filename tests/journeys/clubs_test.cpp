@@ -208,7 +208,8 @@ TEST_F(ClubsOfHainan, PlayWithWhoIsShownThere) {
   std::ranges::sort(expected);
   EXPECT_EQ(expected, names());
 
-  Vela().SendMessage(DismissDesk());  // as another manager does
+  Discard();
+  Vela().SendMessage(DismissDesk());  // as another manager does, before the next one has drawn
   Until([&] { return Sees("UINoticeTips"); }, "the news");
   EXPECT_EQ("亲，当前的房间已被管理员解散了哦！", Find("UINoticeTips/Content").Get<Text>()->text);
   Photograph("dismissed");
