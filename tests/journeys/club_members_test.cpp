@@ -163,26 +163,17 @@ TEST_F(ClubMembers, PlayedAndAreCounted) {
 
 TEST_F(ClubMembers, FindTheRoomThatTheyPlayed) {
   AnswerRooms(servers, {.pace = 0.1f, .rounds = 1});
-  Enter();
-  RefuseBoth();
-  Click("club620031");
-  Click("UIGuildList/hide");
-  Seconds(1);
-  const auto open = [&] {
-    Click("quick1/open");
-    Seconds(0.3f);
-    Click("UIGuildPlayTableDetail/join");
-  };
+  EnterOwn();
   int& cards = servers.clubs->Find(620031)->cards;
   cards = 2;
-  open();
+  OpenQuickly();
   Until([&] { return Sees("UINoticeTips"); }, "the refusal");
   EXPECT_EQ("休闲场房卡不足", Find("UINoticeTips/Content").Get<Text>()->text);
   Photograph("no_cards");
   Click("UINoticeTips/BtnSure");
   Seconds(0.5f);
   cards = 3;
-  open();
+  OpenQuickly();
   Until([&] { return Sees("UIRoomButtons"); }, "the table");
   UntilMyTurn();
   ModuleRoom::Now()->SendMessage("SendAuto", 0);

@@ -28,6 +28,18 @@ class Clubs : public TableJourney {
     Answer("refuse");
     Until([&] { return !Sees("UIGuildUserInvitedTip"); }, "the end of the invitations");
   }
+  void EnterOwn() {  // with the list of clubs put away
+    Enter();
+    RefuseBoth();
+    Click("club620031");
+    Click("UIGuildList/hide");
+    Seconds(1);
+  }
+  void OpenQuickly() {  // by the first button
+    Click("quick1/open");
+    Seconds(0.3f);
+    Click("UIGuildPlayTableDetail/join");
+  }
   void UntilTold(const std::string& text) {
     const auto told = [&] {
       const Ref<Node> toasts = UIRoot::Find("ToastMsg");

@@ -183,6 +183,14 @@ struct DismissDesk : RequestHallMsgBase<3021> {
 class ClubsOfHainan : public Clubs {
  protected:
   ClubsOfHainan() : Clubs("Hainan") { AnswerRooms(servers, {.pace = 2}); }
+  void OpenAndLeave() {  // in the middle of a hand
+    OpenQuickly();
+    UntilMyTurn();
+    Click("UIRoomButtons/back");
+    Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
+    Click("UINoticeTips/BtnSure");
+    Arrive();
+  }
 };
 
 TEST_F(ClubsOfHainan, PlayWithWhoIsShownThere) {
@@ -193,11 +201,7 @@ TEST_F(ClubsOfHainan, PlayWithWhoIsShownThere) {
     std::ranges::sort(all);
     return all;
   };
-  Enter();
-  RefuseBoth();
-  Click("club620031");
-  Click("UIGuildList/hide");
-  Seconds(1);
+  EnterOwn();
   Click("desk600201/detail");
   Seconds(0.3f);
   Click("UIGuildPlayTableDetail/join");
@@ -219,14 +223,7 @@ TEST_F(ClubsOfHainan, PlayWithWhoIsShownThere) {
   Arrive();
 
   Enter();
-  Click("quick1/open");
-  Seconds(0.3f);
-  Click("UIGuildPlayTableDetail/join");
-  UntilMyTurn();
-  Click("UIRoomButtons/back");
-  Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
-  Click("UINoticeTips/BtnSure");
-  Arrive();
+  OpenAndLeave();
   EXPECT_TRUE(ModuleMain::isRoomCreater());  // who may return
   Enter();
   Seconds(1);
@@ -248,19 +245,8 @@ TEST_F(ClubsOfHainan, PlayWithWhoIsShownThere) {
 
 TEST_F(ClubsOfHainan, ArePaidForWhenTheyEnd) {
   AnswerRooms(servers, {.pace = 0.1f, .rounds = 1});
-  Enter();
-  RefuseBoth();
-  Click("club620031");
-  Click("UIGuildList/hide");
-  Seconds(1);
-  Click("quick1/open");
-  Seconds(0.3f);
-  Click("UIGuildPlayTableDetail/join");
-  UntilMyTurn();
-  Click("UIRoomButtons/back");
-  Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
-  Click("UINoticeTips/BtnSure");
-  Arrive();
+  EnterOwn();
+  OpenAndLeave();
   Enter();
   Click("UIGuildHall/settings");
   Until([&] { return Sees("UIGuildSetting/dissolve"); }, "the settings");
@@ -279,12 +265,8 @@ TEST_F(ClubsOfHainan, ArePaidForWhenTheyEnd) {
 }
 
 TEST_F(ClubsOfHainan, AreWatched) {
-  Enter();
-  RefuseBoth();
-  Click("club620031");
-  Click("UIGuildList/hide");
+  EnterOwn();
   Until([&] { return Sees("desk600202/watch"); }, "a full desk");
-  Seconds(1);
   Photograph("hall");
   Click("desk600202/watch");
   Until([&] { return Sees("UIRoomButtons/bubble"); }, "the table, and how many others there are");
