@@ -337,7 +337,9 @@ static void Do(MJRoomData& room, const Decision& done, bool moves) {
   const Ref<MJPlayer> player = room.GetPlayer(done.seat);
   switch (done.kind) {
     case Out:
-    case YouJin: return Discard(room, *player, done, moves);
+    case YouJin:
+      if (moves && player->IsMainPlayer) room.canTouch = false;  // the server may have played for us
+      return Discard(room, *player, done, moves);
     case AGang:
     case MGang:
     case ABu:
