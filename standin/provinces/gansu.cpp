@@ -8,7 +8,7 @@ using namespace ::gansu;
 constexpr int kPots = 100;  // asked for as rounds: everybody begins with as many points
 
 static GameRules Rules(const Desk& desk) {
-  GameRules game{.ting = true};
+  GameRules game{.chows = false, .ting = true};
   if (desk.Has(kRedWild)) game.wild = {45};
   game.bets = desk.Has(kWithYuZi);
   if (desk.round_id == kPots) game.pot = 100;

@@ -25,8 +25,11 @@ static GameRules Rules(const Desk& desk) {
     case kHuashuiForThree:
     case kBaoji: game.chows = false; break;
     case kOneSuit: game.kinds = Without({2, 3}, Kinds()); break;
-    case kZhuanzhuan: game.wild = {45}; break;
-    case kErhunzi: game.wild = {45, 46}; break;
+    case kZhuanzhuan:
+      game.wild = {45};
+      game.chows = false;
+      break;
+    case kErhunzi: game.wild = {45}; break;
   }
   return game;
 }
@@ -42,8 +45,20 @@ static void Returned(Room& room) {
   TellSuits(room);
 }
 
+static void AddDrawnWins(const Room& room, Json& table) {  // the tile stays in the winner's hand
+  for (const Move& move : room.hand->moves) {
+    if (move.choice.think != Win || move.from != move.seat) continue;
+    Json& count = table["m_CardCount"][move.seat];
+    count = count.get<int>() + 1;
+    if (move.seat == room.me()) table["m_myCard"].push_back(ToPair(move.tile));
+  }
+}
+
 static Dialect::Messages Say(const Room& room, int id, Json message) {
-  if (id == 35) AddWonDiscards(room, message);
+  if (id == 35) {
+    AddWonDiscards(room, message);
+    AddDrawnWins(room, message);
+  }
   if (id == 202) {
     id = 164;
     Rename(message, "m_state", "m_Quemen");
