@@ -54,6 +54,11 @@ Tiles Hand::LastOfWall(int count) const {
   return last;
 }
 
+const Move* Hand::FirstWin() const {
+  const auto win = std::ranges::find(moves, Win, [](const Move& move) { return move.choice.think; });
+  return win == moves.end() ? nullptr : &*win;
+}
+
 Tile Hand::Draw(Tiles& flowers) {
   while (!wall.empty()) {
     const Tile tile = wall.front();

@@ -87,6 +87,7 @@ class Hand {
   Tiles Waits(int seat) const;            // what it wins on, without the tile that it has just drawn
   int Unseen(int seat, Tile tile) const;  // how many it can still hope for
   Tiles LastOfWall(int count) const;      // from its end, without flowers
+  const Move* FirstWin() const;           // none: nobody has won
 
   int banker;
   Tiles wild, wall;

@@ -105,7 +105,7 @@ void Room::Act() {
 }
 
 void Room::Play() {
-  if (!told_) recording_ = {*hand};  // suits have been given up, and tiles exchanged
+  if (!told_) recording_ = {.hand = *hand, .bets = bets, .more = more};  // suits have been given up, tiles exchanged
   while (!question_ && told_ < hand->moves.size()) {
     const Move move = hand->moves[told_++];
     Tell(move);

@@ -30,8 +30,8 @@ static int PriceOfKong(Think think) {  // 0: it is none
 
 void Room::TurnBirds() {
   birds.clear();
-  const auto win = std::ranges::find(hand->moves, Win, [](const Move& move) { return move.choice.think; });
-  if (win == hand->moves.end()) return;
+  const Move* win = hand->FirstWin();
+  if (!win) return;
   for (const Tile tile : hand->LastOfWall(plan_.birds ? plan_.birds : rules.birds))
     birds.push_back({(win->seat + tile % 10 - 1) % desk_.seats, tile});  // counted from the winner
 }
@@ -77,8 +77,8 @@ void Room::Score(const Won& win, Json& report) {
 // ---- what comes next ----
 
 int Room::NextBanker() const {
-  const auto win = std::ranges::find(hand->moves, Win, [](const Move& move) { return move.choice.think; });
-  if (win == hand->moves.end() || win->seat == banker_) return banker_;
+  const Move* win = hand->FirstWin();
+  if (!win || win->seat == banker_) return banker_;
   return rules.counts_banks ? (banker_ + 1) % desk_.seats : win->seat;
 }
 
@@ -97,12 +97,11 @@ void Room::Report() {
   TurnBirds();
   const std::vector<int> none(desk_.seats);
   Json report{{"m_result", 2}, {"m_win", none}, {"m_fanShu", none}};
-  const auto wins = [](const Move& move) { return move.choice.think == Win; };
-  const bool won = std::ranges::any_of(hand->moves, wins);  // otherwise the hand brings nothing
+  const bool won = hand->FirstWin();  // otherwise the hand brings nothing
   if (won) report["m_result"] = 1;
   for (const Move& move : hand->moves) {
     if (const int price = PriceOfKong(move.choice.think); price && won) PayAll(move.seat, price);
-    if (!wins(move)) continue;
+    if (move.choice.think != Win) continue;
     const Seat& winner = hand->seats[move.seat];
     Tiles whole = winner.hand;
     whole.push_back(move.tile);
@@ -125,6 +124,7 @@ void Room::Report() {
     report[Numbered("array", seat)] = ToPairs(left);
   }
   dialect_.Ends(*this, report);
+  for (const Bird& bird : birds) recording_->birds.push_back(bird.tile);
   const int next = NextBanker();
   const bool last = IsLast(next);
   report["m_score"] = scores;

@@ -40,6 +40,8 @@ struct Script {
   bool bets_at_end = false;                          // "x^1,0,2,4^x"
   int tail = 0;                                      // what follows the operations
   int bets = 0, suits = 0, turned = 0, flowers = 0;  // the numbers that tell them
+  int double_bets = 0;                               // the same where each seat has two
+  const char* birds = "";                            // their number, with what else is told; "": they aren't
   FlowerText flower_text = Together;
   bool whole_melds = false;  // all their tiles are told
   bool by_color = false;     // offers are, and each choice has a number of its own
@@ -88,18 +90,20 @@ static const Script scripts[] = {
     {.edition = "Guangdong",
      .turned = 62,
      .flowers = 101,
+     .birds = "61{0}",
      .flower_text = Next,
      .game = ::guangdong::kHuidong,
      .rules = {::guangdong::kTurnsUp},
      .dealt = ",6,1,6,5",
      .begin = "0,104,1|2;0,2,14015|2;0,100;",
-     .end = wins + "0,61,1|5,2|2,3|9;"},
+     .end = wins},
     {.edition = "Guangxi",
      .turned = 62,
+     .birds = "61{0}",
      .game = ::guangxi::kBaise,
      .rules = {::guangxi::kBigTurn},
      .begin = "0,1,6|2;0,11,6|2,1|1;0,2,1|1;",
-     .end = wins + "0,61,1|5,2|2,3|9;"},
+     .end = wins},
     {.edition = "Guizhou",
      .codes = {{Draws, {11}},
                {Discards, {1}},
@@ -110,12 +114,12 @@ static const Script scripts[] = {
                {ClaimedWins, {125}},
                {DrawnWins, {124}}},
      .suits = 19,
+     .birds = "1000,0|0{0},0|0",  // it has a place for each
      .by_color = true,
      .game = ::guizhou::kZunyi,
      .begin = "0,19,1|0;1,19,3|0;",
      .between = "0,8;0,12;1,13;0,16;1,21;0,22;0,100,1|1;1,108,1|1;0,104;1,110,1|1;",
-     .end = "0,9;0,11,1|3;0,24,1|3;0,11,1|4;0,124,1|4;0,11,2|9;0,1,2|9;1,25,2|9;0,11,2|9;0,1,2|9;1,125,2|9;"
-            "0,1000,1|1,2|3,3|5;"},
+     .end = "0,9;0,11,1|3;0,24,1|3;0,11,1|4;0,124,1|4;0,11,2|9;0,1,2|9;1,25,2|9;0,11,2|9;0,1,2|9;1,125,2|9;"},
     {.edition = "Hainan",
      .bets = 62,
      .turned = 65,
@@ -128,19 +132,21 @@ static const Script scripts[] = {
     {.edition = "Hunan",
      .codes = with_bu,
      .bets = 63,
+     .birds = "61{0}",
      .game = ::hunan::kChangsha,
      .rules = {::hunan::kRedWild},
      .begin = "0,62,0|2,1|1;0,64,0|3;0,65,4|5;",
      .between = bonuses + "0,19,1|1;1,20,1|1;0,23,1|1;1,24,1|1;0,25,1|1;1,26,1|1;0,27,1|1;",
-     .end = "0,53;0,55,0|1;1,53;1,54,0|1;1,56,2|5;" + wins + "0,61,1|5,2|2,3|9;"},
+     .end = "0,53;0,55,0|1;1,53;1,54,0|1;1,56,2|5;" + wins},
     {.edition = "Neimeng",
      .codes = with_bu,
      .tail = 1,
      .flowers = 14,
+     .double_bets = 15,
      .flower_text = Apart,
      .game = ::neimeng::kKuaihu,
      .rules = {::neimeng::kRedWild},
-     .begin = "0,15,2|3;1,15,1|0;0,14,0|1,0|5;",
+     .begin = "0,14,0|1,0|5;",
      .end = wins},
     {.edition = "Ningxia",
      .codes = {{DarkKongs, {13}}, {OwnKongs, {11}}, {Kongs, {12}}},
@@ -219,12 +225,12 @@ static Tiles WallForAll(int players, int seed, const GameRules& rules) {
 
 class Writer {
  public:
-  Writer(const Script& script, const Hand& hand, const std::vector<int>& bets, int sample = 0)  // its number
-      : script_(script), dialect_(DialectOf(script.edition)), sample_(sample > 0), hand_(hand) {
+  Writer(const Script& script, const Recording& recording, int sample = 0)  // its number
+      : script_(script), dialect_(DialectOf(script.edition)), sample_(sample > 0), hand_(recording.hand) {
     const bool does_all = sample == 1;
     if (does_all) between_ = script.between;
     Deal(does_all ? script.dealt : "");
-    Begin(bets);
+    Begin(recording);
     if (does_all) text += script.begin;
     Tell();
   }
@@ -304,6 +310,13 @@ class Writer {
     Offer(0, {{Win, {kMelded[0].last}}});
     Choose(0, Win, kMelded[0].last);
     text += script_.end;
+    TellBirds(0, {15, 22, 39});
+  }
+  void TellBirds(int seat, const Tiles& birds) {  // who turned them up
+    if (!*script_.birds || birds.empty()) return;
+    std::string tiles;
+    for (const Tile tile : birds) tiles += ',' + Written(tile, '|');
+    text += std::to_string(seat) + ',' + Fill(script_.birds, tiles) + ';';
   }
   const Hand& hand() const { return hand_; }
   std::string text;
@@ -320,7 +333,8 @@ class Writer {
       text += (seat ? "" : more) + ';';
     }
   }
-  void Begin(const std::vector<int>& bets) {
+  void Begin(const Recording& recording) {
+    const std::vector<int>& bets = recording.bets;
     if (script_.turned && !hand_.turned.empty()) Add(hand_.banker, script_.turned, hand_.turned);
     if (script_.bets && !bets.empty()) {
       text += Fill("0,{0}", script_.bets);
@@ -328,6 +342,8 @@ class Writer {
       text += ';';
     }
     for (size_t seat = 0; seat < hand_.seats.size(); ++seat) {
+      if (script_.double_bets && !bets.empty())
+        text += Fill("{0},{1},{2}|{3};", seat, script_.double_bets, bets.at(seat), recording.more.at(seat));
       if (const int suit = hand_.seats[seat].missing; suit && script_.suits)
         text += Fill("{0},{1},{2}|0;", seat, script_.suits, suit);
       DrawForFlowers(seat);
@@ -467,15 +483,15 @@ static Replay Complete(const Script& script, const std::string& text, const std:
   return replay;
 }
 
-Replay Write(std::string_view edition, const Recording& recording, const Desk& desk, const std::vector<int>& bets,
-             Replay replay) {
+Replay Write(std::string_view edition, const Recording& recording, const Desk& desk, Replay replay) {
   const Script& script = ScriptOf(edition);
-  Writer writer(script, recording.hand, bets);
+  Writer writer(script, recording);
   for (const auto& [seat, choice] : recording.done) writer.Do(seat, choice);
+  if (const Move* win = writer.hand().FirstWin()) writer.TellBirds(win->seat, recording.birds);
   replay.m_state = desk.game;
   replay.m_deskId = desk.number;
   replay.m_zhuang = recording.hand.banker;
-  return Complete(script, writer.text, bets, desk.rules, std::move(replay));
+  return Complete(script, writer.text, recording.bets, desk.rules, std::move(replay));
 }
 
 SampleHand Sample(std::string_view edition, int players, int number) {
@@ -484,15 +500,15 @@ SampleHand Sample(std::string_view edition, int players, int number) {
   const Desk desk{.game = script.game, .seats = players, .rules = script.rules};
   GameRules rules = dialect.Rules(desk);
   rules.ting = false;
-  const std::vector<int> bets{1, 0, 2, 4};
   const bool does_all = number == 1;
   const Tiles wall = does_all ? WallForAll(players, number, rules) : Shuffled({}, number, rules);
-  Writer writer(script, Hand(players, 0, wall, rules), bets, number);
+  const Recording dealt{.hand = Hand(players, 0, wall, rules), .bets = {1, 0, 2, 4}, .more = {3, 0, 1, 2}};
+  Writer writer(script, dealt, number);
   if (does_all)
     writer.DoAll(rules);
   else
     writer.PlayOut();
-  return {Complete(script, writer.text, bets, script.rules, {.m_state = script.game}), writer.hand()};
+  return {Complete(script, writer.text, dealt.bets, script.rules, {.m_state = script.game}), writer.hand()};
 }
 
 }  // namespace dealer

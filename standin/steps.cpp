@@ -106,10 +106,16 @@ Json ToExchanges(const Hand& hand) {
   return Json::array({Json::array({ToList(hand.exchanges, entry)})});
 }
 
+Json ToSouthernCodes(const std::vector<int>& names) {
+  static const std::map<int, int> codes{{1, 102}, {5, 106}, {7, 103}, {10, 117}};
+  return ToList(names, [](int name) { return codes.at(name); });
+}
+
 void NameInTheSouth(Json& report, const Won& win) {
-  static const std::map<int, int> kNames{{1, 102}, {5, 106}, {7, 103}, {10, 117}};
+  constexpr int kDrawn = 7;
   report["m_hucards"].push_back(ToPair(win.tile));
-  report[Numbered("m_hu", win.seat + 1)] = ToList(win.names, [](int name) { return kNames.at(name); });
+  Json& names = report[Numbered("m_hu", win.seat + 1)] = ToSouthernCodes(win.names);
+  if (win.from == win.seat) names.push_back(kDrawn);
 }
 
 Json ToCodes(const std::vector<int>& names) {

@@ -19,8 +19,9 @@ void TakeTiles(Room& room, Tiles own);  // none: the table chooses
 void SplitHints(Json& turn, const char* discards, const std::vector<Hint>& hints);  // beside m_outCardToHuCards
 Json ToExchanges(const Hand& hand);                                                 // of flowers, as m_exchange_info
 
-void NameInTheSouth(Json& report, const Won& win);  // as Guangdong's and Guangxi's reports call a hand
-Json ToCodes(const std::vector<int>& names);        // the same for Neimeng, Yunnan and Hunan
+Json ToSouthernCodes(const std::vector<int>& names);  // as reports call a hand in Guangdong, Guangxi and Anhui
+void NameInTheSouth(Json& report, const Won& win);    // in the first two of them
+Json ToCodes(const std::vector<int>& names);          // the same for Neimeng, Yunnan and Hunan
 void NameByCodes(Json& report, const Won& win);
 
 Tile Successor(Tile turned);  // the usual wild tile, where dragons are 51 to 53

@@ -162,9 +162,8 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
 }
 
 static void NameWin(Json& report, const Won& win) {
-  NameInTheSouth(report, win);
-  for (const Json& name : report[Numbered("m_hu", win.seat + 1)])
-    report[Numbered("m_hefeizui", win.seat + 1)][name.dump()] = 1;
+  report["m_hucards"].push_back(ToPair(win.tile));
+  for (const Json& name : ToSouthernCodes(win.names)) report[Numbered("m_hefeizui", win.seat + 1)][name.dump()] = 1;
 }
 
 static bool Hears(Room& room, int id, Value message) {

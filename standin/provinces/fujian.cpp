@@ -182,6 +182,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
         const Tiles& flowers = room.hand->seats[seat].flowers;
         message[Numbered("m_FlowerCards", seat)] = ToPairs(flowers);
         message["m_FlowersCount"].push_back(flowers.size());
+        message["m_GangCount"].push_back(message["m_agang"][seat].get<int>() + message["m_mgang"][seat].get<int>());
       }
       if (message["m_result"] == 1) message[Numbered("m_hus", room.told().seat)] = message["m_hu"];
       message["m_lianzhuang"] = streaks();

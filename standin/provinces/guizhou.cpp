@@ -51,6 +51,7 @@ static void CountChickens(Room& room, Json& report) {
   const bool windy = second == kWindy && room.desk().Has(kWindyChicken);
   const int first_counts = second == kChicken && room.desk().Has(kGoldenChicken) ? 2 : 1;
   report["m_Card"][1] = ToPair(second);
+  room.birds = {{room.hand->FirstWin()->seat, second}};  // as replays call it
   for (int number = 0; number < room.desk().seats; ++number) {
     const Seat& seat = room.hand->seats[number];
     const bool counts = !windy && (!seat.won.empty() || !room.hand->Waits(number).empty());

@@ -74,6 +74,8 @@ class DaPaoZiRoom : public PokerRoom {
     known_ = {};
     for (int seat = 0; seat < desk_.seats; ++seat)
       for (const Card card : hands_[seat]) roles_[seat] += std::ranges::count(marked, card) > 0;
+    if (!round_) landlords_ = {};
+    for (int seat = 0; seat < desk_.seats; ++seat) ++landlords_[roles_[seat]][seat];
     PokerRoom::TellDeal();
   }
   void Start() override {
@@ -119,13 +121,19 @@ class DaPaoZiRoom : public PokerRoom {
     constexpr int kMaySurrender = 50;
     return desk_.Has(kMaySurrender) && RoleOf(me_) == 2;
   }
+  void Total(Json& report) const override {
+    PokerRoom::Total(report);
+    report["m_normalDizhu"] = landlords_[1];
+    report["m_specialDizhu"] = landlords_[2];
+  }
   void Answer(int id, Value message) override {
     constexpr int kSurrenders = 334;
     if (id == kSurrenders) return Surrender();
     PokerRoom::Answer(id, message);
   }
 
-  std::array<int, 4> roles_{};  // marked cards of each seat
+  std::array<int, 4> roles_{};                     // marked cards of each seat
+  std::array<std::array<int, 4>, 3> landlords_{};  // by marked cards: how often a seat has had so many
   std::array<bool, 4> known_{};
 };
 

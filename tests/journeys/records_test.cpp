@@ -28,7 +28,8 @@ class Records : public RecordsJourney, public testing::WithParamInterface<const 
     std::vector<Lying> table;
     for (MJPlayer& player : room().Players()) {
       Lying seat{.has_won = !player.opened.empty()};
-      for (const OutTile& out : player.OutMjTiles) seat.discards.push_back(number(out.tile));
+      for (const OutTile& out : player.OutMjTiles)
+        if (!out.bird) seat.discards.push_back(number(out.tile));  // only a replay lays birds there
       for (const MJTile& meld : player.GroupMjTiles)
         std::ranges::transform(meld.CardTiles, std::back_inserter(seat.melds), number);
       std::ranges::transform(player.opened, std::back_inserter(seat.hand), number);
