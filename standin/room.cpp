@@ -22,8 +22,12 @@ int Room::Ours(int id) const {
 // ---- what the player is asked ----
 
 void Room::Ask(int id, const Json& question, std::function<void()> answer) {
-  Say(id, question);
   question_ = {id, question, std::move(answer)};
+  RepeatQuestion();
+}
+
+void Room::RepeatQuestion() {
+  Say(question_->id, question_->message);
   if (Simulated(me_))
     AnswerIt();
   else if (desk_.Limit())
@@ -54,7 +58,7 @@ void Room::GoOn() {
 // ---- a hand ----
 
 void Room::Begin() {
-  question_.reset();
+  if (question_) return RepeatQuestion();  // the player has come back
   rules = dialect_.Rules(desk_);
   dialect_.Begins(*this);
   TellRound();
@@ -87,6 +91,7 @@ void Room::Deal() {
 
 void Room::Drop() {
   hand.reset();
+  question_.reset();
   counts_.clear();
   banks = 0;
 }

@@ -61,7 +61,8 @@ class Room : public Table {
   void Deal();
   void Act();
   void TakeOver() { Trust(true); }
-  void AnswerIt();  // the question, in the player's place
+  void RepeatQuestion();
+  void AnswerIt();  // in the player's place
   Json ToThink(const Choice& choice) const;
   Json ToThinks(const Choices& choices) const;
   void Tell(const Move&);

@@ -8,6 +8,7 @@ void SetBets(Room& room) {  // others in each hand
   const bool again = static_cast<int>(room.bets.size()) == room.desk().seats;
   room.bets.resize(room.desk().seats);
   for (int seat = 0; seat < room.desk().seats; ++seat) room.bets[seat] = (again ? room.bets[seat] + 1 : seat) % 4;
+  if (!room.desk().watched) room.bets[room.me()] = 0;  // unless the player says more
 }
 
 void AskForBets(Room& room) {
@@ -46,14 +47,15 @@ static bool IsOfOneSuit(const Tiles& tiles) {
   return std::ranges::all_of(tiles, [&](Tile tile) { return tile / 10 == tiles[0] / 10; });
 }
 
-static Tiles Unwanted(Tiles hand, const GameRules& rules) {  // from the shortest suit that has enough, or from them all
+// The lowest of the shortest suit that has enough, as the client suggests them; or of them all.
+static Tiles Unwanted(Tiles hand, int count, bool mixes_suits) {
   const auto length = [all = hand](Tile tile) {
     return std::ranges::count(all, tile / 10, [](Tile t) { return t / 10; });
   };
-  const auto too_short = [&](Tile tile) { return length(tile) < rules.exchanged; };
-  if (!rules.mixes_suits) std::erase_if(hand, too_short);
-  std::ranges::stable_sort(hand, {}, [&](Tile tile) { return std::pair(length(tile), tile / 10); });
-  hand.resize(rules.exchanged);  // thirteen tiles of three suits always have five of one
+  const auto too_short = [&](Tile tile) { return length(tile) < count; };
+  if (!mixes_suits) std::erase_if(hand, too_short);
+  std::ranges::sort(hand, {}, [&](Tile tile) { return std::pair(length(tile), tile); });
+  hand.resize(count);  // thirteen tiles of three suits always have five of one
   return hand;
 }
 
@@ -70,8 +72,9 @@ void TakeTiles(Room& room, Tiles own) {
   if (!room.rules.mixes_suits && !IsOfOneSuit(own)) throw std::runtime_error("they are of several suits");
   std::vector<Tiles> given;
   for (int seat = 0; seat < players; ++seat) {
-    const bool chosen = seat == room.me() && !own.empty();
-    given.push_back(chosen ? own : Unwanted(seats[seat].dealt, room.rules));
+    const bool is_own = seat == room.me(), mixes_suits = room.rules.mixes_suits && !is_own;
+    const bool chosen = is_own && !own.empty();
+    given.push_back(chosen ? own : Unwanted(seats[seat].dealt, room.rules.exchanged, mixes_suits));
     for (const Tile tile : given.back()) {
       const auto found = std::ranges::find(seats[seat].hand, tile);
       if (found == seats[seat].hand.end()) throw std::runtime_error("that tile isn't there");

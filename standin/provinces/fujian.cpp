@@ -209,7 +209,9 @@ static bool Hears(Room& room, int id, Value message) {
       if (!room.Asks(54)) return false;
       Take(room, message["m_type"].Int());
       return true;
-    case 63: TellFlowers(room); return true;
+    case 63:
+      if (room.hand) TellFlowers(room);  // it may have ended meanwhile
+      return true;
     case 179: {  // the client changes its room by itself
       const int game = message["m_flag"].Int();
       const std::vector<int> rules = message["m_playtype"].List([](Value rule) { return rule.Int(); });

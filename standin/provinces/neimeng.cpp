@@ -46,6 +46,7 @@ static Json WithoutFlowers(const Room& room) {  // what was dealt
 static void AskForBets(Room& room) {
   SetBets(room);
   room.more = {1, 2, 0, 3};
+  if (!room.desk().watched) room.more[room.me()] = 0;
   room.Ask(103, {{"nZhuangPos", room.banker()}});
 }
 

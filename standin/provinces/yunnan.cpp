@@ -46,9 +46,19 @@ static Json Declared(const Room& room, Declaration own) {
   return {{"m_state", state}};
 }
 
+static void TellChosen(Room& room) { room.Say(75, {{"m_FanPiGu", ToPairs({room.hand->turned.at(0)})}}); }
+
+static void Choose(Room& room, int number) {
+  room.Expect(73);
+  Tiles& tiles = room.hand.value().turned;  // the chosen one comes first from now on
+  std::swap(tiles.at(0), tiles.at(number - 1));
+  TellChosen(room);
+  room.GoOn();
+}
+
 static void Dealt(Room& room) {
   const int game = room.desk().game;
-  if (IsChosen(game)) return room.Ask(73, {{"m_FanPiGu", ToPairs(room.hand->turned)}});
+  if (IsChosen(game)) return room.Ask(73, {{"m_FanPiGu", ToPairs(room.hand->turned)}}, [&room] { Choose(room, 1); });
   if (IsDeclared(game) && !room.hand->Waits(room.me()).empty()) return room.Ask(110, Declared(room, kMayDeclare));
   if (!room.hand->exchanges.empty())
     room.Say(65, {{"m_exchange_info", ToExchanges(*room.hand)}, {"m_FlowerCards", Json::array()}});
@@ -57,8 +67,6 @@ static void Dealt(Room& room) {
 static Json Missing(const Room& room) {
   return ToList(room.hand->seats, [](const Seat& seat) { return seat.missing; });
 }
-
-static void TellChosen(Room& room) { room.Say(75, {{"m_FanPiGu", ToPairs({room.hand->turned.at(0)})}}); }
 
 static void Returned(Room& room) {
   if (IsChosen(room.desk().game) && !room.Asks(73)) TellChosen(room);
@@ -165,14 +173,7 @@ static void TellVote(Room& room, bool agreed) {
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
     case 55: return TakesWithWild(room, message);
-    case 74: {
-      room.Expect(73);
-      Tiles& tiles = room.hand.value().turned;  // the chosen one comes first from now on
-      std::swap(tiles.at(0), tiles.at(message["m_FanpiguNum"].Int() - 1));
-      TellChosen(room);
-      room.GoOn();
-      return true;
-    }
+    case 74: Choose(room, message["m_FanpiguNum"].Int()); return true;
     case 77: StartEarly(room, TellVote, [&room] { room.CloseRanks(room.desk().game, room.desk().rules); }); return true;
     case 111:
       if (room.desk().game == kXuezhan) {

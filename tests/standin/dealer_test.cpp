@@ -247,6 +247,22 @@ TEST(Hand, StaysAsItWasDeclared) {
   EXPECT_EQ((Choices{{Win, {23}}}), hand.seats[0].offers);
 }
 
+static Dialect::Messages Silent(const Room&, int, Json) { return {}; }
+
+TEST(Room, GivesAwayForThePlayerWhatTheClientSuggests) {
+  const auto rules = [](const Desk&) { return GameRules{.kinds = Suits(), .exchanged = 3, .mixes_suits = true}; };
+  const Dialect province{.edition = "Shanxi", .Rules = rules, .Say = Silent};
+  GameServer server(main_protocol);
+  const auto room = std::make_shared<Room>(server, RoomPlan{.wall = Read("9a 9876b 5a 1234567c"), .pace = 1}, province,
+                                           Desk{}, GameServer::Player(main_protocol), 0);
+  room->Enter();
+  while (!room->hand) server.Pass(1);
+  room->Trust(true);
+  Tiles kept = room->hand->seats[0].hand;
+  kept.resize(10);  // what comes for them is behind
+  EXPECT_EQ(Read("9a 9b 5a 1234567c"), kept);
+}
+
 TEST(Room, PaysForAllWhoFeedsTheLastTile) {
   static std::vector<int> scores;
   const Dialect province{.edition = "Hunan",

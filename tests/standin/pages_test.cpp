@@ -31,11 +31,14 @@ struct Heard {
   }
   void End(const Json& report) {
     ExpectBalance(report["m_gold"]);
+    if (report.contains("m_specialDizhu")) {  // one or two play against the others
+      EXPECT_NE(report["m_normalDizhu"], report["m_specialDizhu"]);
+    }
     ++ended;
   }
 };
 static Heard heard;
-constexpr int kHandEnds = 60, kRoomEnds = 80;
+constexpr int kEnters = 30, kHandEnds = 60, kRoomEnds = 80;
 
 // Looks whether all is right. The province's words are found, too, but nobody listens.
 static Dialect::Messages Follow(const Room& room, int id, Json message) {
@@ -46,7 +49,11 @@ static Dialect::Messages Follow(const Room& room, int id, Json message) {
     heard.Pay(message["m_score"]);
   }
   if (id == kRoomEnds) heard.End(message);
-  DialectOf(ProjectMgr::Now().Appid).Say(room, id, std::move(message));
+  for (const auto& [number, told] : DialectOf(ProjectMgr::Now().Appid).Say(room, id, std::move(message)))
+    if (number == kEnters && told.contains("m_playtype")) {
+      const std::vector<int> rules = told["m_playtype"];
+      EXPECT_EQ(rules.size(), std::set(rules.begin(), rules.end()).size()) << "one is told twice";
+    }
   return {};
 }
 
@@ -141,6 +148,13 @@ class CreatePage : public testing::TestWithParam<const char*> {
     desk.watched = true;
     return desk;
   }
+  static Desk AskWithBets(int game) {  // if it has any
+    const OptionsHelper usual(game);
+    for (const Option* choice : Choices(usual))
+      if (const Page page = Open(game, *choice))
+        if (const Desk desk = Ask(*page); DialectOf(ProjectMgr::Now().Appid).Rules(desk).bets) return desk;
+    return Ask(usual);
+  }
   // So many hands, whose number also chooses their cards; 0: as many as the page says.
   std::string Play(const OptionsHelper& page, int hands) {
     Desk desk = Ask(page);
@@ -230,6 +244,8 @@ TEST_P(CreatePage, OutlivesOddMessages) {
         if (!room->Simulated(room->me())) room->Trust(true);
       }
       EXPECT_EQ(1, heard.ended);
+      for (int id = 0; id < 700; ++id)  // the last hand is gone
+        if (id != kLeaves && id != kDismisses) room->Hear(id, Value::Checked(bodies[1]));
     }
 }
 
@@ -261,6 +277,30 @@ TEST_P(CreatePage, GoesOnWithoutAWill) {
       EXPECT_EQ(1, heard.ended);
       EXPECT_TRUE(heard.given_up || !cards_.surrenders);
     }
+}
+
+// The player sits there and does nothing. The table plays for him whenever his time is over, and stakes nothing.
+TEST_P(CreatePage, PlaysMahjongWhenTimeRunsOut) {
+  constexpr int kIsReady = 36, kHalfAMinute = 300030, kHour = 3600;
+  for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(ROOM_TYPE::MAHJONG)) {
+    SCOPED_TRACE(game->desc);
+    Desk desk = AskWithBets(game->id);
+    desk.watched = false;
+    desk.rules.push_back(kHalfAMinute);
+    desk.limits = {{kHalfAMinute, 30}};
+    heard = {};
+    const std::shared_ptr<dealer::Table> table = Seat({.pace = 1, .rounds = 3}, desk);
+    table->Enter();
+    for (int second = 0; second < kHour && !heard.ended; ++second) {
+      server_.Pass(1);
+      if (second % 40) continue;
+      table->Trust(false);
+      table->Hear(kIsReady, {});
+    }
+    EXPECT_EQ(1, heard.ended);
+    const Room& room = dynamic_cast<const Room&>(*table);
+    for (const std::vector<int>& bets : {room.bets, room.more}) EXPECT_TRUE(bets.empty() || !bets[room.me()]);
+  }
 }
 
 TEST_P(CreatePage, OpensARoomAgainByItself) {
