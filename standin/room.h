@@ -30,7 +30,7 @@ class Room : public Table {
   // Nothing goes on until the answer, or until the table plays for the player. Whoever returns is asked again.
   // `answer` is what the table says in the player's place; none: it just goes on.
   void Ask(int id, const Json& question, std::function<void()> answer = {});
-  bool Asks() const { return question_.has_value(); }
+  bool Asks() const { return question_ && !question_->answered; }
   bool Asks(int id) const { return Asks() && question_->id == id; }
   void Expect(int id) const;  // throws unless it asks that
   void GoOn();
@@ -81,6 +81,7 @@ class Room : public Table {
     int id;
     Json message;
     std::function<void()> answer;
+    bool answered = false;  // it goes on in a moment
   };
   std::optional<Question> question_;
   size_t told_ = 0;        // of the hand's moves

@@ -163,8 +163,7 @@ static void TellVote(Room& room, bool agreed) {
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
     case 66:
-      room.Expect(65);
-      if (room.opening[room.me()]) return true;  // he has tapped twice
+      if (!room.Asks(65)) return true;  // he has tapped twice
       if (const int win = message["m_type"].Int()) WinOpening(room, room.me(), win);
       room.GoOn();
       return true;
