@@ -56,6 +56,7 @@ class CardJourney : public SignedIn {
   }
   void Play() {
     Think();
+    if (!MayAct()) return;  // the table has played meanwhile
     if (Sees("提示"))
       Click("提示");
     else if (!Sees("不出") && me().GetOutCard().empty())
