@@ -132,6 +132,7 @@ void ModuleMatchHall::ForgetStage() {
   MatchProcessCache.reset();
   MatchReviveCache.reset();
   MatchRecordCache.reset();
+  UIManager::Instance().CloseWindow(UIDef::UI_MATCHWAITMID);  // it may be on its way
 }
 
 // ---- what is on offer ----

@@ -114,6 +114,8 @@ TEST_F(AMatch, ShowsAStageAfterTheReport) {
   EXPECT_FALSE(stages());
   Frames(31);
   EXPECT_TRUE(stages());
+  Hear(331, "{}");
+  EXPECT_FALSE(stages());  // the next table begins
   report();
   Frames(2);
   UIManager::Instance().CloseAll();
