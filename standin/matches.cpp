@@ -17,6 +17,7 @@ struct Run {  // of a player through the match
   int points = 1000, rank = 28;
   bool has_won = false;    // the last table
   int best = 0, wins = 0;  // of all runs
+  Json result = {};        // of the last one, until the player has heard it
 };
 
 class Matches : public std::enable_shared_from_this<Matches> {
@@ -45,6 +46,7 @@ class Matches : public std::enable_shared_from_this<Matches> {
   void TellStage(int gid, int result);
   void TellArchive(int gid);
   void Reward(int gid);
+  void TellResult(int gid);
   bool Pay(int gid, int kind, int count);
   Json Price(int gid, int kind, int count);
   Json Prices(int gid) { return {Price(gid, 0, 0), Price(gid, 0, 1), Price(gid, 1, 500)}; }  // one of them is paid
@@ -104,6 +106,7 @@ void Matches::List(int gid, bool details) {
        {"m_nMilestone", run.best},
        {"m_nFirstCount", run.wins}});
   if (details && run.state == Run::Kept) TellArchive(gid);
+  TellResult(gid);
 }
 
 void Matches::Count(int gid) {
@@ -296,7 +299,12 @@ void Matches::Reward(int gid) {
     const int kind = prize["m_subType"], count = prize["m_count"];
     servers_.purses.Change(gid, PurseOf(kind), kind == kRedPacket ? count / 100 : count, "比赛奖励");
   }
-  Say(gid, 322, {{"m_configID", kMatch}, {"m_matchName", kName}, {"m_rank", run.rank}, {"m_rewards", reward}});
+  run.result = {{"m_configID", kMatch}, {"m_matchName", kName}, {"m_rank", run.rank}, {"m_rewards", reward}};
+  TellResult(gid);
+}
+
+void Matches::TellResult(int gid) {  // who has lost his line hears it when he is back
+  if (!runs_[gid].result.is_null() && servers_.plugin.Find(gid)) Say(gid, 322, std::exchange(runs_[gid].result, {}));
 }
 
 }  // namespace dealer

@@ -143,6 +143,22 @@ TEST_F(MatchJourney, WaitsForWhoLooksElsewhere) {
   EXPECT_NE(first, me().Hand());
 }
 
+TEST_F(MatchJourney, TellsItsResultToWhoWasAway) {
+  Plan({MatchPlan::Eliminated});
+  EnterHall();
+  Click("UIMatchHall/apply");
+  PlayTable("table");
+  Until([&] { return Sees("UIMatchWaitMid/revive"); }, "the offer");
+  Seconds(8);  // it runs out while the line is cut
+  servers.plugin.Cut();
+  Until([&] { return Sees("UIMatchReward"); }, "the result");
+  Seconds(0.6f);
+  Photograph("result");
+  Click("UIMatchReward/BtnClose");
+  Click("UIMatchHall/apply");
+  Until([&] { return Sees("UIMatchWait"); }, "the next match");
+}
+
 TEST_F(MatchJourney, GoesOnForWhoWinsHisTable) {
   Plan({});
   EnterHall();
