@@ -24,7 +24,8 @@ void AnswerGate(StandIn& servers) {
   for (const int id : {52, 55, 116, 222, 225, 1480})  // what is said at a table
     plugin.Answer(id, [&gate, id](GameServer::Player& player, Value message) {
       if (const auto game = gate.Find(player.gid)) return game->hears(id, message);
-      if (id == 1480)  // whoever looked at the table after its last hand
-        player.Send(JsonToWire(Fill(R"({"m_msgId":11126,"m_eventType":2,"m_pos":{0}})", message["m_pos"].Int())));
+      if (id == 1480)  // whoever looks at the table after its last hand leaves it, or ends trusteeship
+        player.Send(JsonToWire(Fill(R"({"m_msgId":11126,"m_eventType":{0},"m_pos":{1}})", message["m_eventType"].Int(),
+                                    message["m_pos"].Int())));
     });
 }

@@ -86,8 +86,13 @@ TEST_F(Gold, AHandWithAGhostAndBirds) {
   UntilMyTurn();
   Seconds(1);
   Photograph("turn");
-  PlayToTheEnd();
+  Until([&] { return Ended(); }, "the end, without the player");
+  Seconds(0.5f);
   Photograph("result");
+  Click("UISingleResult/look");
+  Click("cancel_auto");
+  Until([&] { return !Sees("cancel_auto"); }, "the end of trusteeship");
+  EXPECT_TRUE(Sees("UISingleResult/detail"));  // he is still there
 }
 
 TEST_F(Gold, AHandWithBirdsThatFly) {
