@@ -1,6 +1,7 @@
 #pragma once
 #include "core/ui/panel.h"
 #include "core/ui/ui_manager.h"
+#include "room/auto/auto.h"
 
 namespace mahjong {
 
@@ -10,6 +11,12 @@ class TableQuestion : public UIWindows {
   void OnOpen(Arg arg) override {
     UIWindows::OnOpen(arg);
     SetZOrder(Order::TING, UI_LAYER::UI);
+  }
+
+ protected:
+  void HideDuringTrust() {  // the server answers then; if it hasn't by the end, the player still can
+    UIAuto::OnOpenAuto.AddListener(*this, [this] { node().Show(false); });
+    UIAuto::OnCloseAuto.AddListener(*this, [this] { node().Show(true); });
   }
 };
 

@@ -4,7 +4,6 @@
 
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
-#include "room/auto/auto.h"
 #include "room/desk_again/desk_again.h"
 
 namespace mahjong {
@@ -43,8 +42,7 @@ void CloseBets() {
 }
 
 void UIPaoZi::Awake() {
-  UIAuto::OnOpenAuto.AddListener(*this, [this] { node().Show(stays); });
-  UIAuto::OnCloseAuto.AddListener(*this, [this] { node().Show(true); });
+  if (!stays) HideDuringTrust();
 }
 
 static std::string ClickOf(int bet) { return Fill("OnClickPaoZi({0})", bet); }

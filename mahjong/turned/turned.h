@@ -17,7 +17,7 @@ class UIHaiDiLao : public TableQuestion {
   SETTINGS(TableQuestion, chose, show, mj)
   CLICKS(TableQuestion, ChoseHaiDiLao, PassHaiDiLao)
 
-  void Awake() override;
+  void Awake() override { HideDuringTrust(); }
   void OnOpen(Arg tile) override;
   void ChoseHaiDiLao();
   void PassHaiDiLao();
@@ -61,7 +61,7 @@ class UIAfterBarChose : public TableQuestion {
   SETTINGS(TableQuestion, TipTxt, cells, EatGroup)
   CLICKS(TableQuestion, onTouchClose)
 
-  void Awake() override;
+  void Awake() override { HideDuringTrust(); }
   void OnOpen(Arg turned) override;
   void onTouchClose();
 
