@@ -90,8 +90,8 @@ class MJRoomData : public RoomData {
   struct Exchange {
     int count = 0;  // of the own tiles have to be chosen; 0: none
     bool any_suit = false;
-    bool confirmed = false;  // by the player
-    bool unknown = false;    // which of them went: the server chose
+    Tiles sent = {};       // what the player has confirmed, whatever he chooses afterwards
+    bool unknown = false;  // which of them went: the server has chosen
   } exchange;
   enum { kStaysLocked = 1, kGoesOut };
   int TingState = 0;  // of the own hand: what becomes of a drawn tile; 0: the player chooses

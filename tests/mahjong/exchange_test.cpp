@@ -67,6 +67,7 @@ TEST_F(BeforeTheHand, TilesAreExchanged) {
   EXPECT_EQ("17 12 19 ", ToGo());
   window.onChangeBtnClick();
   EXPECT_TRUE(log.Has(R"({"m_card":[[1,7],[1,2],[1,9]],"m_pos":1,"m_msgId":196})"));
+  Tap({2, 3});  // too late: those are on their way
 
   Hear(195, R"({"m_time":0,"m_pos":2})");
   EXPECT_FALSE(at(2).marks.contains("exchange"));
