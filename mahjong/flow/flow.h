@@ -95,6 +95,8 @@ struct ClaimFrom : GC_SYNC_MAKE_DECISION {
   ClaimFrom(Value body) : GC_SYNC_MAKE_DECISION(body) { from = body[key.text].Maybe(ToInt); }
 };
 Decision Claimed(const MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim);
+// Its buttons go, also when the server has answered for us. On what somebody wins with, others may win, too.
+void EndOffer(const MJRoomData& room, int claimer, DecisionType claim);
 void ShowClaim(MJRoomData& room, const Decision& done, std::optional<int> from);
 void OnClaim(MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim);
 void OnClosedClaim(MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim);  // a hand that wins isn't laid open

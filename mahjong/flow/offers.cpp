@@ -91,9 +91,16 @@ Decision Claimed(const MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim) {
           .kong_face = kind == AGang && room.manners->shows_claimed_kongs};
 }
 
+void EndOffer(const MJRoomData& room, int claimer, DecisionType claim) {
+  constexpr DecisionType kWins[] = {Hu, Hu_SX, Hu_XL, Hu_XZ, Meng};
+  const bool others_may = claimer != room.MainSeatIdx && std::ranges::count(kWins, claim);
+  if (const auto scene = MJRoomScene::Now(); scene && !others_may) scene->RemoveDecisionAllChild();
+}
+
 void ShowClaim(MJRoomData& room, const Decision& done, std::optional<int> from) {
   room.PreSeatIdx = from.value_or(room.PreSeatIdx);  // the discard may have gone unseen, while the line was cut
   decisions::Show(room, done);
+  EndOffer(room, done.seat, done.kind);
 }
 
 void OnClaim(MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim) {

@@ -46,6 +46,9 @@ TEST_F(Guizhou, HidesAnOfferWhileTheServerPlays) {
   trust(true);
   Hear(54, offer);
   EXPECT_EQ("5 0 ", trust(false));
+  trust(true);
+  Hear(56, R"({"m_pos":2,"m_type":2,"m_color":1,"m_number":1})");
+  EXPECT_EQ("", trust(false));  // another has taken it
   Hear(51, R"({"m_pos":0,"m_color":1,"m_number":1,"m_bShowPassBtn":true,"m_think":[[14,[[1,1]]]]})");
   trust(true);
   Hear(53, R"({"m_pos":0,"m_type":1,"m_color":1,"m_number":1})");
