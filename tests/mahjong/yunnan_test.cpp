@@ -132,6 +132,7 @@ TEST_F(YunnanTable, KeepsItsButtonsWhenTrusteeshipBeginsAfterAKong) {
     Enter(game);
     Deal();
     Hear(53, Fill(R"({"m_pos":1,"m_type":{0},"m_think":[[2,5]]})", code));
+    Hear(53, R"({"m_pos":1,"m_type":1,"m_think":[[2,5]]})");
     Hear(54, R"({"m_flag":1,"m_color":2,"m_number":5,"m_think":[[2,[[2,5]]]]})");
     Hear(166, R"({"m_flag":0})");
     Frames(1);
