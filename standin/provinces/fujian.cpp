@@ -179,9 +179,11 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       for (Json& code : message["m_win"])
         if (code > 3) code = code.get<int>() - 3;  // large wins have no codes of their own
       for (int seat = 0; seat < room.desk().seats; ++seat) {
+        const auto is_gold = [&](Tile tile) { return Has(room.hand->wild, tile); };
         const Tiles& flowers = room.hand->seats[seat].flowers;
         message[Numbered("m_FlowerCards", seat)] = ToPairs(flowers);
         message["m_FlowersCount"].push_back(flowers.size());
+        message["m_AuCount"].push_back(std::ranges::count_if(room.hand->seats[seat].hand, is_gold));
         message["m_GangCount"].push_back(message["m_agang"][seat].get<int>() + message["m_mgang"][seat].get<int>());
       }
       if (message["m_result"] == 1) message[Numbered("m_hus", room.told().seat)] = message["m_hu"];
