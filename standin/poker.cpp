@@ -101,8 +101,7 @@ void PokerRoom::Begin() {
 void PokerRoom::DealAgain() {
   ++again_;
   banker_ = After(banker_);
-  Drop();
-  Later(2, &PokerRoom::Begin);
+  Begin();
 }
 
 Json PokerRoom::Counts() const {
@@ -125,7 +124,7 @@ void PokerRoom::Start() {
 // ---- turns ----
 
 std::vector<Cards> PokerRoom::Better(const Cards& hand) const {
-  std::vector<Cards> plays = dealer::Beating(Ranked(hand, 1), *last_);
+  std::vector<Cards> plays = dealer::Beating(Ranked(hand, 1), *last_, way_.customs);
   for (Cards& play : plays) play = Ranked(play, -1);
   return plays;
 }
@@ -184,7 +183,7 @@ void PokerRoom::Await() {
 }
 
 Cards PokerRoom::Lead(int seat) const {
-  Cards lead = Ranked(Leading(Ranked(hands_[seat], 1)), -1);
+  Cards lead = Ranked(Leading(Ranked(hands_[seat], 1), way_.customs), -1);
   if (Opens(lead)) return lead;
   const auto alike = std::ranges::find(lead, RankOf(opening_), RankOf);
   if (alike == lead.end()) return {opening_};
@@ -352,7 +351,7 @@ void PokerRoom::Describe(Json& room) const {
   room["m_maxCircle"] = desk_.rounds;
   room["m_curCircle"] = round_;
   room["m_nNeedReady"] = int(way_.host_starts && desk_.Has(desk_.ready_rule));
-  room["m_nGameStartFlag"] = int(Plays() || round_);
+  room["m_nGameStartFlag"] = int(Begun());
 }
 
 int PokerRoom::Ours(int id) const {

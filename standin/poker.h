@@ -24,6 +24,7 @@ struct PokerWay {
   int (*Each)(const Desk&) = EachGets<17>;          // gets so many cards
   Cards (*Deck)(const Desk&) = WholeDeck;           // what is over waits for the landlord, or is out of play
   int (*Kind)(const Play&) = KindOfDouDiZhu;        // as plays are numbered
+  Customs customs = {};                             // what is one
   std::map<int, int> factors = {{14, 2}, {16, 2}};  // by which kinds multiply the hand
   std::map<int, int> rounds = {};                   // hands by the id that is asked for
   int points = 262;                                 // the rule by which they are bid
@@ -88,7 +89,7 @@ class PokerRoom : public Table {
   virtual bool Together(int seat, int other) const { return seat == other; }
   virtual bool IsShutOut(int loser) const { return !plays_[loser]; }  // and pays twice
   virtual int Price(int loser) const { return static_cast<int>(hands_[loser].size()) * Times(loser); }
-  virtual std::optional<Play> Judge(const Cards& cards) const { return dealer::Judge(Ranked(cards, 1)); }
+  virtual std::optional<Play> Judge(const Cards& cards) const { return dealer::Judge(Ranked(cards, 1), way_.customs); }
   virtual int Refusal(const Cards& cards, const std::optional<Play>& play) const;  // its code; 0: it is legal
   virtual bool HasWon(int seat) const {
     return static_cast<int>(hands_[seat].size()) <= (seat == me_ ? 0 : let_);  // only the player lets the others

@@ -25,7 +25,6 @@ class TwoOnTwoRoom : public PokerRoom {
   bool Together(int seat, int other) const override { return seat / 2 == other / 2; }
   bool IsShutOut(int) const override { return false; }
   int Price(int) const override { return times_; }
-  std::optional<Play> Judge(const Cards& cards) const override { return dealer::Judge(cards, kTwo); }
 
   void Decide(int seat, const Cards& cards);
   std::optional<int> Deciding() const {
@@ -151,6 +150,7 @@ const std::vector<PokerWay> doudizhu2v2{
      .Each = EachGets<27>,
      .Deck = TwoDecks,
      .Kind = KindInPairs,
+     .customs = {.last_in_row = kTwo, .one_at_side = true},
      .factors = {{130, 2}, {131, 4}, {132, 4}, {133, 4}, {145, 4}, {160, 4}, {161, 4}, {175, 4}, {190, 4}, {191, 4}},
      .Open = OpenRoom<TwoOnTwoRoom>}};
 

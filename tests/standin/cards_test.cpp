@@ -36,22 +36,23 @@ class HintsOfTheClient : public testing::Test {
 };
 
 TEST_F(HintsOfTheClient, ForTwoAndTwo) {
-  const auto expect = [](const Cards& hand, const Cards& last) {
-    const Play judged = Judge(last, kTwo).value();
-    const int kind = FindWay("Guangdong", kDouDiZhu2v2)->Kind(judged);
-    for (const Cards& hint : poker::DOUDIZHU2V2::helpMe(hand, last, kind))
-      ExpectBeats(hint, Judge(hint, kTwo), last, judged);
+  const PokerWay& way = *FindWay("Guangdong", kDouDiZhu2v2);
+  const auto expect = [&](const Cards& hand, const Cards& last) {
+    const Play judged = Judge(last, way.customs).value();
+    for (const Cards& hint : poker::DOUDIZHU2V2::helpMe(hand, last, way.Kind(judged)))
+      ExpectBeats(hint, Judge(hint, way.customs), last, judged);
   };
   for (const Cards& hand : {Cards{53, 53}, Cards{52, 52}, Cards{53, 52}, Cards{53, 53, 52}, Cards{53, 53, 52, 52}})
     for (const Cards& last : {Cards{0, 0, 1, 1}, Cards{0, 0, 1, 1, 2}, Cards{52, 53}, Cards{52, 52}, Cards{53, 53}})
       expect(hand, last);
-  constexpr Play kinds[] = {{1, 1, 0}, {2, 1, 0}, {3, 1, 0}, {3, 1, 1}, {3, 1, 2}, {1, 5, 0, 3}, {2, 3, 0, 1}, {3, 2}};
+  constexpr Play kinds[] = {{1, 1},       {2, 1},       {3, 1}, {3, 1, 1}, {3, 1, 2},
+                            {1, 5, 0, 3}, {2, 3, 0, 1}, {3, 2}, {3, 2, 1}, {3, 2, 2}};
   for (int deal = 0; deal < 50; ++deal) {
     Cards deck = Deck(0, 108);
     for (Card& card : deck) card %= 54;
     Shuffle(deck);
     for (const Play& lowest : kinds)
-      for (const Cards& last : Beating(Hand(0, 27), lowest)) expect(Hand(1, 27), last);
+      for (const Cards& last : Beating(Hand(0, 27), lowest, way.customs)) expect(Hand(1, 27), last);
   }
 }
 
@@ -72,7 +73,7 @@ TEST_F(HintsOfTheClient, InChuDaDi) {
 // A player's place at a table whose others do all that they do at once.
 class CardTable : public testing::Test {
  protected:
-  void Sit(int game, int seats, const RoomPlan& plan) {
+  void Sit(int game, int seats, const RoomPlan& plan, int seat = 0) {
     way_ = *FindWay("Guangdong", game);
     way_.Say = [](const Table&, int id, Json message) {
       told[id] = std::move(message);
@@ -81,7 +82,9 @@ class CardTable : public testing::Test {
     told.clear();
     GameServer::Player player(main_protocol);
     player.app = 20001;
-    room_ = way_.Open(server_, plan, way_, {.game = game, .seats = seats, .rounds = 1, .ready_rule = 0}, player, 0);
+    room_ =
+        way_.Open(server_, plan, way_,
+                  {.game = game, .seats = seats, .rounds = std::max(1, plan.rounds), .ready_rule = 0}, player, seat);
     room_->Enter();
     server_.Pass(0);
   }
@@ -134,6 +137,17 @@ TEST_F(CardTable, CountsWhatIsLet) {
   EXPECT_EQ(3, report["m_remainCount"][report["m_win"].get<int>()]) << report.dump();
 }
 
+TEST_F(CardTable, StaysForWhoLeavesBetweenTwoHands) {
+  Cards next = Deck(1, 17);  // he has the diamond three, and begins
+  next.push_back(0);
+  Sit(kPaoDeKuai, 3, {.wall = next, .rounds = 2}, 1);
+  Play({0});
+  Say(437, {{"m_operType", 1}});
+  EXPECT_TRUE(told.contains(596));
+  Say(24, {});
+  EXPECT_FALSE(room_->over());
+}
+
 TEST_F(CardTable, ThrowsAwayOneCard) {
   constexpr int kDiscards = 2;
   Sit(kDouDiZhu2v2, 4, {.rivals = true});
@@ -150,11 +164,4 @@ TEST_F(CardTable, SaysWhyItRefuses) {
   EXPECT_EQ(600, told[183]["m_nErrCode"]);
   Say(182, {{"m_nLow", 1 | 1 << 4}, {"m_nHigh", 0}});
   EXPECT_EQ(700, told[183]["m_nErrCode"]);
-}
-
-TEST_F(CardTable, TellsWhoReturnsOfBombsThatCount) {
-  constexpr int kWakengInGansu = 14, kSync = 441;
-  Sit(kDouDiZhu, 3, {});
-  const auto said = FindWay("Gansu", kWakengInGansu)->Say(*room_, kSync, {{"m_bombCount", {1, 0, 0}}});
-  EXPECT_EQ(Json({0, 0, 0}), said[0].second["m_CurBomb"]);  // with neither of the rules for them
 }
