@@ -121,7 +121,7 @@ void DouDiZhuRoom::AddToTable(Json& table) const {
   constexpr int kBids = 4;
   if (landlord_ < 0) table["m_state"] = kBids;
   table["m_diZhuPos"] = landlord_;
-  table["m_curScore"] = score_;
+  table["m_curScore"] = asked_ ? score_ : 0;
   table["m_dipai"] = landlord_ < 0 ? Cards() : bottom_;
   table["m_leftCardStyle"] = landlord_ < 0 ? 0 : BonusOf(bottom_);
   table["m_rangPaiNum"] = let_;

@@ -115,11 +115,7 @@ static Dialect::Messages SayInShanxi(const Table&, int id, Json message) {
   return InCommonWords(ids, id, std::move(message));
 }
 
-static Dialect::Messages SayInGansu(const Table& table, int id, Json message) {
-  constexpr int kSync = 441;
-  const Desk& desk = table.desk();
-  const bool counts = desk.Has(kThreeBombs) || desk.Has(kAllBombs);  // otherwise nobody counts bombs there
-  if (id == kSync && !counts) message["m_bombCount"] = std::vector(desk.seats, 0);
+static Dialect::Messages SayInGansu(const Table&, int id, Json message) {
   static const std::map<int, int> ids{{30, 312},  {431, 308}, {432, 300}, {434, 302}, {435, 315}, {436, 314},
                                       {438, 306}, {331, 307}, {442, 309}, {440, 311}, {441, 313}, {80, 317}};
   return InCommonWords(ids, id, std::move(message));

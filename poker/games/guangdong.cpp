@@ -180,8 +180,9 @@ static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_DDZ& table) {
     if (bids) room.note = Robbed(table.robbed);
     return;
   }
-  if (bids) return void(room.m_nBombTimes = table.score);
+  if (bids) room.m_nBombTimes = 0;  // until somebody does
   if (table.score && table.times) room.m_nBombTimes = Bounded(int64_t{table.score} * table.times);
+  if (bids) return;
   room.aside = kAside;
   room.m_RangPaiNum = table.let;
   TellLet(room);
