@@ -4,7 +4,7 @@
 
 #include "editions/project_mgr.h"
 
-TEST(Help, IsThereForEveryGameThatCanBeOpened) {
+TEST(Help, IsThereForEveryGameThatIsOffered) {
   HelpDataMgr& help = HelpDataMgr::Instance();
   for (const Province* edition : kProvinces) {
     SCOPED_TRACE(edition->name);
@@ -12,7 +12,7 @@ TEST(Help, IsThereForEveryGameThatCanBeOpened) {
     ProjectMgr::SetCurProject(edition->name);
     RoomConfigMgr::Instance().ReloadData();
     for (const RoomPlayType& family : RoomConfigMgr::Instance().getRoomPlayTypes())
-      for (const int game : family.roomTypes) EXPECT_TRUE(help.GetHelpData(game)) << game;
+      for (const RoomType* game : ProjectMgr::GamesOf(family.id)) EXPECT_TRUE(help.GetHelpData(game->id)) << game->id;
   }
   RoomConfigMgr::LoadConfigListener = {};
   ProjectMgr::SetCurProject("Hainan");
