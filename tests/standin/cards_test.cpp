@@ -119,6 +119,8 @@ TEST_F(CardTable, PaysWhatItShowsBesideTheLandlordsCards) {
   Cards deck = Deck(0, 54);       // the best hand for the player, and three threes for the landlord
   std::ranges::reverse(deck);
   Sit(kDouDiZhu, 3, {.wall = deck});
+  Play({37});
+  EXPECT_FALSE(told.contains(438));  // nobody leads before there is a landlord
   Say(433, {{"m_result", 1}});
   EXPECT_EQ(kThreeAlike, told[435]["m_leftCardStyle"]);
   Play({37});
