@@ -30,9 +30,17 @@ MJTilesReferPos::MJTilesReferPos(const Node& markers, int displayIdx, bool is3d,
 
 int GetMaxLineNum(int seats) { return seats == 2 ? 18 : 12; }
 
+// The right player's first row ends beside the opposite one's picture. All others would end below it, so there the last
+// places stay free.
+static int PlaceOnTheRight(int i, int line) {
+  constexpr int kFree = 3;
+  if (i < line) return i;
+  return i + (i - line) / (line - kFree) * kFree;
+}
+
 Vec2 MJTilesReferPos::Discard(int i, int seats) const {
-  constexpr int kBeside = 9;  // on the right they end below the opposite player and his marks
-  const int line = displayIdx_ % 2 ? kBeside : GetMaxLineNum(seats);
+  const int line = GetMaxLineNum(seats);
+  if (displayIdx_ == 1) i = PlaceOnTheRight(i, line);
   const Vec2 place = out[i % line] + outSpaceV * (i / line);
   if (seats != 2) return place;
   // Two players' rows are longer. The opposite one ends short of the player's picture.

@@ -232,7 +232,7 @@ TEST_F(Touched, HasPlaceForEveryDiscard) {
   EXPECT_EQ(own.out.start.x, own.Discard(12, 4).x);
   EXPECT_EQ(own.out.start.y, own.Discard(17, 2).y);
   EXPECT_FLOAT_EQ(0.5f, scene().Places(2).Discard(0, 2).x - scene().Places(2).out.start.x);
-  for (int i = 0; i < 30; ++i) EXPECT_GT(1.7f, scene().Places(1).Discard(i, 4).y);  // above sits the opposite player
+  for (int i = 12; i < 30; ++i) EXPECT_GT(1.7f, scene().Places(1).Discard(i, 4).y);  // above sits the opposite player
   // In space two players' rows lie in the middle.
   const MJTilesReferPos space(*layout::Load("Hainan/Room/MJTilesReferPos"), 0, true);
   EXPECT_NEAR(0, space.Discard(0, 2).x + space.Discard(17, 2).x, 0.001f);
