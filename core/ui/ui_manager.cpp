@@ -180,9 +180,10 @@ void UIManager::CloseWindow(const std::string& name) {
   if (const Ref<UIWindows> window = GetWindowByName(name)) window->Close();
 }
 
-bool UIManager::TapCloseButton() {
+// Presses the button as a finger would. False: nothing of that name can be reached.
+static bool TapTopmost(const std::string& name) {
   for (const Ref<Button>& button : Stage::Now().top.GetBelow<Button>()) {
-    if (button->node().name != "BtnClose") continue;
+    if (button->node().name != name) continue;
     const Area area = button->node().World();
     const Vec2 middle = area.matrix(area.box.Center());
     if (Stage::Now().pointer.Hit(middle) != &button->node()) continue;
@@ -191,3 +192,5 @@ bool UIManager::TapCloseButton() {
   }
   return false;
 }
+
+bool UIManager::GoBackOnce() { return TapTopmost("BtnClose") || TapTopmost("BtnGoBack"); }

@@ -130,7 +130,9 @@ TEST_F(SignIn, AsTheSameGuestThoughThePreferencesAreDamaged) {
 TEST_F(SignIn, BeginsWithTheMapIfThePlayerWants) {
   if (Restarted()) {
     Click("UILogin/province");
-    return Until([&] { return Sees("UIProjectSelector"); }, "the map, at the first tap");
+    Until([&] { return Sees("UIProjectSelector"); }, "the map, at the first tap");
+    app.stage.back.Invoke();
+    return Until([&] { return Sees("UILogin"); }, "the page before, at the back key");
   }
   Agree();
   GameDirector::StoreEdition("Hunan");
