@@ -45,6 +45,7 @@ TEST_F(Shop, GivesGoldForDiamonds) {
   EXPECT_EQ("兑换成功", Said());
   Until([&] { return Find("UIShop/gold").Get<Text>()->text == "138600"; }, "the new counter");
   EXPECT_EQ(48, Owns(1002));
+  EXPECT_EQ("48", Find("UIShop/diamonds").Get<Text>()->text);
   Click("UIShop/BtnClose");
   Click("UIMain/user");
   Until([&] { return Sees("UIPlayerInfo"); }, "the player");
