@@ -214,6 +214,11 @@ void UIMatchReward::OnOpen(Arg reward) {
 
 void UIMatchReward::OnBtnAgain() { ModuleMatchHall::Now()->RequestSignUpCost(RewardData.m_configID); }
 
+static std::string PriceText(const std::optional<Asset>& price) {
+  if (!price) return "数据错误";
+  return price->m_count ? Fill("x{0}", price->m_count) : "免费";
+}
+
 void UIMatchSignUp::OnOpen(Arg arg) {
   const auto cost = arg.As<GC_MATCHCOST>();
   MatchID = cost.m_configID;
@@ -222,7 +227,7 @@ void UIMatchSignUp::OnOpen(Arg arg) {
   if (cards != cost.m_costList.end()) {
     price_ = Asset{{.m_assetNo = -1, .m_count = cards->m_count, .m_mainType = 1, .m_enough = true}};
   }
-  Text_count->text = price_ ? Fill("x{0}", price_->m_count) : "数据错误";
+  Text_count->text = PriceText(price_);
 }
 
 void UIMatchSignUp::OnBtnSure() {

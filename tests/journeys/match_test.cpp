@@ -80,6 +80,7 @@ TEST_F(MatchJourney, FromSigningUpToTheReward) {
   Until([&] { return Sees("UIMatchSignUp"); }, "the price");
   Seconds(0.3f);
   Photograph("again");
+  EXPECT_EQ("免费", Find("UIMatchSignUp/price").Get<Text>()->text);
   const int cards = servers.purses.Holds(7, 1003);
   Click("UIMatchSignUp/sure");
   Until([&] { return Sees("UIMatchWait"); }, "the next match");
