@@ -29,10 +29,12 @@ bool GuildDesk::IsOfCurrentGuild() const {
   return current && current->id == guild;
 }
 
+bool GuildDesk::SeatsMe() const { return std::ranges::count(people, session().user_id, &DeskPlayer::id); }
+
 bool GuildDesk::MayBeWatched() const {
   const auto club = GuildDataMgr::Instance().GetGuildById(guild);
   const bool mahjong = RoomConfigMgr::Instance().GetRoomType(game) == ROOM_TYPE::MAHJONG;
-  return mahjong && ProjectMgr::Now().RoomOpenWatching && club && club->game_watch == 0;
+  return mahjong && !SeatsMe() && ProjectMgr::Now().RoomOpenWatching && club && club->game_watch == 0;
 }
 
 void GuildDesk::Watch() const {

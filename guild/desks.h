@@ -38,6 +38,7 @@ struct GuildDesk {
   GuildDesk(const V1_GAME_RESP_GAMES& desk, int guild);
   bool IsFull() const { return static_cast<int>(people.size()) >= seats; }
   bool IsOfCurrentGuild() const;
+  bool SeatsMe() const;
   bool MayBeWatched() const;  // if it is full. At cards a watcher would be taken for a player
   void Watch() const;
   std::string GameName() const, RulesText() const;

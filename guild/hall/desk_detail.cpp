@@ -22,9 +22,8 @@ void UIGuildPlayTableDetail::Show(const GuildDesk& desk) {
   tableRound->text = Fill("局数：{0}", desk.rounds);
   tablePlayType->text = "玩法：" + desk.RulesText();
   ShowSeats(seats, desk, 4);
-  const bool own = !desk.people.empty() && desk.people.front().id == session().user_id;
-  Button_join->Show(!desk.IsFull() && !own);
-  Button_back->Show(!desk.IsFull() && own);
+  Button_join->Show(!desk.IsFull() && !desk.SeatsMe());
+  Button_back->Show(desk.SeatsMe());
   Button_watch->Show(desk.IsFull() && desk.MayBeWatched());
   Button_release->Show(GuildDataMgr::Instance().IsManager());
   PlaceButtons();

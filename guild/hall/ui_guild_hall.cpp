@@ -31,7 +31,7 @@ void UIGuildPlayTableViewItemPlayer::OnRefreshQuickTable(const GuildRoomData& bu
   table->Show(button.IsOnline());
   tuijianTitle->Show(button.QuickRoomData.isShowRecommendIcon.value_or(false));
   btnOpen->Show(button.IsOnline());
-  for (const Ref<Node>& other : {btnDetail, btnWatch, tableState}) other->Show(false);
+  for (const Ref<Node>& other : {btnDetail, btnBack, btnWatch, tableState}) other->Show(false);
   ShowSeats(playerNodes, GuildDesk(button.IsOnline() ? button.PlayerNum() : 0), kNoNames);
   if (button.IsOnline())
     ShowTable(button.RoomType.id, button.RoomType.desc, "0/" + button.Round());
@@ -47,9 +47,10 @@ void UIGuildPlayTableViewItemPlayer::OnRefreshPlayTable(const GuildDesk& desk, b
   ShowTable(desk.game, desk.GameName(), Fill("{0}/{1}", desk.played, desk.rounds));
   ShowSeats(playerNodes, desk, shows_names ? kWholeNames : kNoNames);
   const bool watch = desk.IsFull() && desk.MayBeWatched(), here = desk.IsOfCurrentGuild();
-  btnDetail->Show(here && !desk.IsFull());
+  btnBack->Show(here && desk.SeatsMe());
+  btnDetail->Show(here && !desk.SeatsMe() && !desk.IsFull());
   btnWatch->Show(here && watch);
-  tableState->Show(desk.IsFull() && !watch);
+  tableState->Show(desk.IsFull() && !desk.SeatsMe() && !watch);
 }
 
 void UIGuildPlayTableViewItemPlayer::OnBtnClickDetail() {

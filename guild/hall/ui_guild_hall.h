@@ -25,10 +25,10 @@ class UIGuildPlayTableViewItemPlayer : public Component {
   Ref<Text> tableName, tableNum, playID;
   Ref<Image> playTypeImg;
   Ref<Node> table, notOnline, tuijianTitle;
-  Ref<Node> btnOpen, btnDetail, btnWatch, tableState;
+  Ref<Node> btnOpen, btnDetail, btnBack, btnWatch, tableState;
   std::vector<Ref<UIDeskSeat>> playerNodes;
   SETTINGS(Component, tableName, tableNum, playID, playTypeImg, table, notOnline, tuijianTitle, btnOpen, btnDetail,
-           btnWatch, tableState, playerNodes)
+           btnBack, btnWatch, tableState, playerNodes)
   CLICKS(Component, OnBtnClickDetail, OnBtnClickWatch)
 
   void OnRefreshQuickTable(const GuildRoomData& button);

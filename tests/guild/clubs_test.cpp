@@ -122,12 +122,13 @@ TEST_F(Clubs, OfferWhatTheirManagersAndTheServiceChose) {
   EXPECT_EQ(5u, GetQuickCreateType(guild, true).size());
 }
 
-TEST_F(Clubs, LetOnlyMahjongBeWatched) {
+TEST_F(Clubs, LetMahjongOfOthersBeWatched) {
   ProjectMgr::SetCurProject("Hainan");
   RoomConfigMgr::Instance().ReloadData();
   Load(R"({"guilds":[{"id":7}]})");
   EXPECT_TRUE(GuildDesk({.type = 0}, 7).MayBeWatched());
   EXPECT_FALSE(GuildDesk({.type = 1001}, 7).MayBeWatched());
+  EXPECT_FALSE(GuildDesk({.type = 0, .users = {kMe}}, 7).MayBeWatched());
 }
 
 TEST_F(Clubs, TurnASwitchBackIfTheServiceRefuses) {
