@@ -121,10 +121,9 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
     case 60:
       for (int seat = 0; seat < room.desk().seats; ++seat) {
         message[Numbered("hua", seat)] = ToPairs(room.hand->seats[seat].flowers);
-        const std::string items = Numbered("scorenotice", seat);
-        if (!message.contains(items)) continue;  // then the client names the kongs by itself
-        message[items].push_back({kExposedKong, message["m_mgang"][seat]});
-        message[items].push_back({kConcealedKong, message["m_agang"][seat]});
+        Json& items = message[Numbered("scorenotice", seat)];
+        items.push_back({kExposedKong, message["m_mgang"][seat]});
+        items.push_back({kConcealedKong, message["m_agang"][seat]});
       }
       break;
     default: return SayInHainan(room, id, message);
