@@ -144,6 +144,7 @@ class CreatePage : public testing::TestWithParam<const char*> {
     const Dialect& province = DialectOf(ProjectMgr::Now().Appid);
     Desk desk = AskedFor(province, Value::Checked(request));
     desk.number = 600123;
+    desk.limits = province.limits;
     desk.ready_rule = province.ready_rule;
     desk.watched = true;
     return desk;
@@ -218,6 +219,22 @@ TEST_P(CreatePage, OffersWhatIsPlayed) {
     if (!idle.empty())
       std::printf("%s, %s: no difference was made by%s\n", GetParam(), game->desc.c_str(), idle.c_str());
   }
+}
+
+TEST_P(CreatePage, LimitsTheTimeAsItSays) {
+  for (const ROOM_TYPE family : {ROOM_TYPE::MAHJONG, ROOM_TYPE::POKER})
+    for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(family)) {
+      const OptionsHelper usual(game->id);
+      for (const RoomCell& cell : usual.Cells())
+        for (const auto& line : cell.Options)
+          for (const Option* choice : line) {
+            const std::string& name = choice->Rule().name;
+            const bool limits = cell.Title == "托管" || cell.Title == "时限";
+            if (!limits || name == "不托管") continue;
+            SCOPED_TRACE(game->desc + " " + name);
+            EXPECT_EQ(std::stoi(name.substr(name.find_first_of("0123456789"))), Ask(*Open(game->id, {choice})).Limit());
+          }
+    }
 }
 
 // A client may repeat itself, be late or wrong, and come back at any time: the room goes on to its last report.
