@@ -223,6 +223,9 @@ TEST_F(Touched, HasPlaceForEveryHand) {
           const float from = meld.x - own.meldSpace.x / 2, to = from + own.meldSpace.x * 3;
           EXPECT_TRUE(space ? last < from && to < 6.4f : to < first && -6.4f < from) << from;
         }
+        const MJTilesReferPos opposite(*layout::Load(path), 2, space);
+        const Vec2 drawn = opposite.Lay(melds, most - melds * 3).tiles.back();
+        EXPECT_TRUE(space || -3.79f < drawn.x + opposite.hold.step.x / 2) << drawn.x;  // there the room's plate ends
       }
 }
 
