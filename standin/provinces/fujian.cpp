@@ -181,9 +181,11 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       for (int seat = 0; seat < room.desk().seats; ++seat) {
         const auto is_gold = [&](Tile tile) { return Has(room.hand->wild, tile); };
         const Tiles& flowers = room.hand->seats[seat].flowers;
+        Tiles held = room.hand->seats[seat].hand;
+        if (const Move* win = room.hand->FirstWin(); win && win->seat == seat) held.push_back(win->tile);
         message[Numbered("m_FlowerCards", seat)] = ToPairs(flowers);
         message["m_FlowersCount"].push_back(flowers.size());
-        message["m_AuCount"].push_back(std::ranges::count_if(room.hand->seats[seat].hand, is_gold));
+        message["m_AuCount"].push_back(std::ranges::count_if(held, is_gold));
         message["m_GangCount"].push_back(message["m_agang"][seat].get<int>() + message["m_mgang"][seat].get<int>());
       }
       if (message["m_result"] == 1) message[Numbered("m_hus", room.told().seat)] = message["m_hu"];
