@@ -180,10 +180,12 @@ void UIManager::CloseWindow(const std::string& name) {
   if (const Ref<UIWindows> window = GetWindowByName(name)) window->Close();
 }
 
-// Presses the button as a finger would. False: nothing of that name can be reached.
-static bool TapTopmost(const std::string& name) {
-  for (const Ref<Button>& button : Stage::Now().top.GetBelow<Button>()) {
-    if (button->node().name != name) continue;
+bool UIManager::GoBackOnce() {
+  auto buttons = Stage::Now().top.GetBelow<Button>();
+  std::ranges::reverse(buttons);  // what lies on top comes last
+  for (const Ref<Button>& button : buttons) {
+    const Ref<Image> image = button->node().Get<Image>();
+    if (!image || (image->sprite != "UI_Common/close" && image->sprite != "UI_Common/back")) continue;
     const Area area = button->node().World();
     const Vec2 middle = area.matrix(area.box.Center());
     if (Stage::Now().pointer.Hit(middle) != &button->node()) continue;
@@ -192,5 +194,3 @@ static bool TapTopmost(const std::string& name) {
   }
   return false;
 }
-
-bool UIManager::GoBackOnce() { return TapTopmost("BtnClose") || TapTopmost("BtnGoBack"); }

@@ -43,7 +43,7 @@ class UIManager : public ServiceModule<UIManager> {
     Load<UIWindows>({.name = name, .layer = layer, .isGlobal = true}, arg, {});
   }
   void CloseWindow(const std::string& name);
-  bool GoBackOnce();  // closes what lies on top, or else leaves the page; false: there is nothing to leave
+  bool GoBackOnce();  // taps the cross or the arrow on top; false: no finger could reach one
   Ref<UIWindows> GetWindowByName(const std::string& name) const;
   Ref<UIPanel> GetPanelByScene(const std::string& name) const;
 
