@@ -361,13 +361,13 @@ static const Lines& LinesOf(int game) {
   return all.at(game);
 }
 
-static std::string Name(int id, size_t blanks) {
+static std::string HandName(int id, size_t blanks) {
   const std::string name = detail::Name("Fujian", id);
   return name.empty() ? "" : name + std::string(blanks, ' ');
 }
 static std::string WinName(const Lines& lines, int code) {
   const std::string name = detail::Name("Fujian", code, lines.wins);
-  return name.empty() ? Name(code, std::max<size_t>(lines.blanks, 1)) : name;
+  return name.empty() ? HandName(code, std::max<size_t>(lines.blanks, 1)) : name;
 }
 
 constexpr int kDrawn = 1, kClaimed = 2;  // wins, as the seats' codes tell them
@@ -377,7 +377,7 @@ static bool NamesEachSeat(const RoomData& room, int win) {
   return GameOf(room) == kPutian || (room.GameType == kDehua && win == kDrawn);
 }
 
-static std::string Names(const RoomData& room, const GC_ROUND_REPORT& report, int seat) {
+static std::string HandNames(const RoomData& room, const GC_ROUND_REPORT& report, int seat) {
   constexpr size_t kTwoLetters = 6;  // in bytes: a name that is no longer, with its blanks, gives way to that of a win
   constexpr int kSevenPairs = 3;     // keeps its name: among the wins this number is 点炮
   constexpr int kCloser = 49;        // from this name on one blank is enough
@@ -385,7 +385,7 @@ static std::string Names(const RoomData& room, const GC_ROUND_REPORT& report, in
   const bool own = NamesEachSeat(room, report.win[seat]);
   std::string names;
   for (const int id : own ? report.own_names[seat] : report.names) {
-    const std::string name = Name(id, id < kCloser ? lines.blanks : std::min<size_t>(lines.blanks, 1));
+    const std::string name = HandName(id, id < kCloser ? lines.blanks : std::min<size_t>(lines.blanks, 1));
     if (name.size() > kTwoLetters || id == kSevenPairs)
       names += name;
     else if (own && std::ranges::count(report.win, seat) && report.win[seat] != id)  // the server counts on it
@@ -402,10 +402,10 @@ static bool CallsItDrawn(const Lines& lines, const std::string& names) {
   }
 }
 
-static std::string Line(const RoomData& room, const GC_ROUND_REPORT& report, int seat) {
+static std::string ReportLine(const RoomData& room, const GC_ROUND_REPORT& report, int seat) {
   const Lines& lines = LinesOf(GameOf(room));
   const int win = report.win[seat];
-  const std::string names = win == kDrawn || win == kClaimed ? Names(room, report, seat) : "";
+  const std::string names = win == kDrawn || win == kClaimed ? HandNames(room, report, seat) : "";
   std::string line = win != kDrawn || CallsItDrawn(lines, names) ? WinName(lines, win) + " " : "";
   line += names;
   for (const Count& count : lines.counts) {
@@ -421,7 +421,7 @@ static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message) {
   report.ShowRoundResultTitle = true;
   const bool last_planned = room.CurRound + 1 == room.MaxRound;
   if (message.end == 0 && last_planned) report.Next = RoundReportData::NextStatus::End;
-  for (RoundReportPlayer& row : report.Players) row.Detail = Line(room, message, row.Player->SeatIdx);
+  for (RoundReportPlayer& row : report.Players) row.Detail = ReportLine(room, message, row.Player->SeatIdx);
   EndHand(room, message, report);
   room.turned.clear();  // the gold's panel goes now, the flowers when the own player is ready
   for (MJPlayer& player : room.Players())
