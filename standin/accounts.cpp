@@ -24,7 +24,7 @@ static std::string SignIn(const std::string& identity, const std::string& name) 
   return R"({"errCode":0,"data":)" + ToJson(user) + "}";
 }
 
-static std::string Get(const std::map<std::string, std::string>& query, const char* key) {
+static std::string QueryValue(const std::map<std::string, std::string>& query, const char* key) {
   const auto found = query.find(key);
   return found == query.end() ? "" : found->second;
 }
@@ -33,13 +33,13 @@ void AnswerAccounts(StandIn& servers) {
   WebServices& web = servers.web;
   for (const char* channel : {"vivo", "huawei", "oppo"})
     web.Answer(std::string("/uc/v1/login/") + channel, [](const WebServices::Request& request) {
-      return SignIn(Get(request.query, "accessToken"), Get(request.query, "nickName"));
+      return SignIn(QueryValue(request.query, "accessToken"), QueryValue(request.query, "nickName"));
     });
   web.Answer("/uc/v1/login/guest",
-             [](const WebServices::Request& request) { return SignIn(Get(request.query, "openId"), ""); });
+             [](const WebServices::Request& request) { return SignIn(QueryValue(request.query, "openId"), ""); });
   web.Answer("/uc/v1/loginonly/phone", [](const WebServices::Request& request) -> std::string {
-    if (Get(request.query, "captcha") != "123456") return R"({"errCode":1030,"errDesc":"短信验证码错误"})";
-    return SignIn(Get(request.query, "mobilePhone"), "");
+    if (QueryValue(request.query, "captcha") != "123456") return R"({"errCode":1030,"errDesc":"短信验证码错误"})";
+    return SignIn(QueryValue(request.query, "mobilePhone"), "");
   });
   web.Answer("/uc/v1/token", [](const WebServices::Request&) {
     return R"({"errCode":0,"data":{"refreshToken":")" + NewUuid() + R"(","accessToken":")" + NewUuid() +

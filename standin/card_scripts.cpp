@@ -137,7 +137,7 @@ static const CardScript& ScriptOf(std::string_view edition, int game) {
 
 // ---- a hand ----
 
-static std::string Written(const CardScript& script, const CardStep& step) {
+static std::string ToText(const CardScript& script, const CardStep& step) {
   int code = step.kind;
   if (const auto own = script.codes.find(step.deed); own != script.codes.end()) code = own->second;
   if (step.deed == Passes && !script.codes.contains(Passes)) code = 0;
@@ -151,14 +151,14 @@ static std::string Written(const CardScript& script, const CardStep& step) {
   return text + ";";
 }
 
-static std::string Written(const CardScript& script, const CardRecording& recording) {
+static std::string ToText(const CardScript& script, const CardRecording& recording) {
   std::string text;
   for (const Cards& hand : recording.dealt) {
     for (size_t i = 0; i < hand.size(); ++i) text += (i ? "," : "") + Fill(script.held, hand[i] + script.first);
     text += ';';
   }
   text += script.begin;
-  for (const CardStep& step : recording.steps) text += Written(script, step);
+  for (const CardStep& step : recording.steps) text += ToText(script, step);
   return text;
 }
 
@@ -180,7 +180,7 @@ static std::string WrittenRules(const CardScript& script, std::vector<int> rules
 Replay Write(std::string_view edition, const CardRecording& recording, const Desk& desk, Replay replay) {
   CardScript script = ScriptOf(edition, desk.game);
   script.begin.clear();
-  replay.m_strData = Written(script, recording) + (script.north ? "^x" : "");
+  replay.m_strData = ToText(script, recording) + (script.north ? "^x" : "");
   replay.m_strPlayType = WrittenRules(script, desk.rules);
   replay.m_state = desk.game;
   replay.m_deskId = desk.number;
@@ -230,7 +230,7 @@ SampleOfCards PlayCards(std::string_view edition, int game) {
 Replay WriteAll(std::string_view edition, int game) {
   const CardScript& script = ScriptOf(edition, game);
   return {.m_strPlayType = WrittenRules(script, script.rules),
-          .m_strData = Written(script, PlayCards(edition, game).recording) + script.end + (script.north ? "^x" : ""),
+          .m_strData = ToText(script, PlayCards(edition, game).recording) + script.end + (script.north ? "^x" : ""),
           .m_state = game};
 }
 

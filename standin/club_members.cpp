@@ -8,8 +8,6 @@
 using Json = nlohmann::json;
 using State = std::shared_ptr<ClubState>;
 
-static Json Result(int status) { return {{"status", status}}; }
-
 // ---- members ----
 
 static size_t IndexOf(const Json& list, const char* key, int user) {
@@ -23,15 +21,15 @@ static void RemoveFrom(Json& list, const char* key, int user) {
   if (index < list.size()) list.erase(index);
 }
 
-static Json Decide(Club& club, const Json& request) {
+static Json DecideMembership(Club& club, const Json& request) {
   enum { AgreeToJoin = 1, RefuseToJoin, RefuseToLeave, AgreeToLeave, Kick };
   const int user = std::stoi(request["memId"].get<std::string>()), decision = request["opt"];
   const size_t index = IndexOf(club.applications, "userId", user);
-  if (decision != Kick && index == club.applications.size()) return Result(1);
+  if (decision != Kick && index == club.applications.size()) return WithStatus(1);
   const std::string name = decision == Kick ? club.NameOf(user) : club.applications[index]["nick"].get<std::string>();
   switch (decision) {
     case AgreeToJoin:
-      if (club.IsFull()) return Result(3);
+      if (club.IsFull()) return WithStatus(3);
       club.members.push_back({{"id", user}, {"name", name}, {"login_time", std::time(nullptr)}, {"is_online", 1}});
       club.Log(Club::LetIn, name);
       break;
@@ -42,7 +40,7 @@ static Json Decide(Club& club, const Json& request) {
   }
   if (decision == AgreeToLeave || decision == Kick) RemoveFrom(club.members, "id", user);
   RemoveFrom(club.applications, "userId", user);
-  return Result(0);
+  return WithStatus(0);
 }
 
 static void AnswerMembers(StandIn& servers, const State& clubs) {
@@ -50,13 +48,13 @@ static void AnswerMembers(StandIn& servers, const State& clubs) {
                         const std::function<Json(Club&, const Json&)>& answer) {
     AnswerClubService(servers, clubs, path, [=](const Json& request) {
       Club* club = clubs->Find(request[key]);
-      return club ? answer(*club, request) : Result(1);
+      return club ? answer(*club, request) : WithStatus(1);
     });
   };
   post("/api/v1/member/list/", "guild_id", [](const Club& club, const Json&) {
     return Json{{"status", 0}, {"members", club.applications}};
   });
-  post("/api/v1/manager/member/", "guild_id", Decide);
+  post("/api/v1/manager/member/", "guild_id", DecideMembership);
   post("/api/v3/apply/summary/", "guild", [](const Club& club, const Json&) {
     int join = 0, leave = 0;
     for (const Json& application : club.applications) ++(application["status"] == 1 ? join : leave);
@@ -75,15 +73,15 @@ static void AnswerMembers(StandIn& servers, const State& clubs) {
     constexpr int kStranger = 1009100;
     const int user = request["find_user"];
     const bool joined = IndexOf(club.members, "id", user) < club.members.size();
-    if (!joined && user != kStranger) return Result(4);
+    if (!joined && user != kStranger) return WithStatus(4);
     const std::string nick = joined ? club.NameOf(user) : "云中客";
     return Json{{"status", 0}, {"member", {{"userId", user}, {"nick", nick}, {"isJoin", int(joined)}}}};
   });
   post("/api/v2/partner/invite/", "guild_id", [](Club& club, const Json& request) {
     constexpr int kWantsNone = 1008719;
-    if (request["users"][0] == kWantsNone) return Result(9);
+    if (request["users"][0] == kWantsNone) return WithStatus(9);
     club.Log(Club::Invited, std::to_string(request["users"][0].get<int>()));
-    return Result(0);
+    return WithStatus(0);
   });
   post("/api/v2/guild/charge/log/", "guild", [](const Club& club, const Json& request) {
     Json transfers = Json::array();
@@ -118,12 +116,12 @@ struct Days {
   int first, last;  // counted back from today
 };
 
-static Days Asked(const Json& request) {
+static Days AskedDays(const Json& request) {
   const std::string day = request.value("date", "");
   return {DaysAgo(request.value("startDate", request.value("beginDate", day))), DaysAgo(request.value("endDate", day))};
 }
 
-static std::vector<PlayedDesk> Played(std::vector<PlayedDesk> games, const Days& days) {
+static std::vector<PlayedDesk> PlayedIn(std::vector<PlayedDesk> games, const Days& days) {
   std::erase_if(games, [=](const PlayedDesk& game) {
     const std::time_t time = game.result.end;
     const int day = DaysAgo(*std::localtime(&time));
@@ -168,7 +166,7 @@ static Json ToGame(const PlayedDesk& game) {
                 people);
 }
 
-static bool Sits(int user, const Json& people) { return IndexOf(people, "userId", user) < people.size(); }
+static bool IsAmong(int user, const Json& people) { return IndexOf(people, "userId", user) < people.size(); }
 
 // The end of the id by which the record service knows the game again. Its time and its room come first.
 static std::string WonAndLost(const Json& people) {
@@ -191,7 +189,7 @@ static std::string OldGames(const Club& club, int type, int days_ago, int user) 
       const Json& member = club.members[(first + seat) % members];
       people.push_back(ToPlayer(member["id"], member["name"], seat ? -8 : 8 * (seats - 1), !seat));
     }
-    const bool counts = !user || Sits(user, people);
+    const bool counts = !user || IsAmong(user, people);
     Json game = ToGame("", type, 0, 8, 0, kPrice, people);
     for (const char* own : {"deskId", "time", "id"}) game.erase(own);
     tables.push_back(counts ? game.dump() : "");
@@ -240,7 +238,7 @@ struct Counts {
   int plays = 0, wins = 0, cards = 0, score = 0;
 };
 
-static Counts Count(Counts counts, const std::vector<PlayedDesk>& games, int user) {
+static Counts AddGames(Counts counts, const std::vector<PlayedDesk>& games, int user) {
   for (const PlayedDesk& game : games)
     for (const auto& player : game.result.players) {
       if (player.uid != user) continue;
@@ -252,12 +250,12 @@ static Counts Count(Counts counts, const std::vector<PlayedDesk>& games, int use
   return counts;
 }
 
-static Json Ranking(const Club& club, const std::vector<PlayedDesk>& games, int me) {
-  std::vector<std::tuple<int, std::string, Counts>> lines{{me, "玩家", Count({19, 5, 16, -36}, games, me)}};
+static Json RankingOf(const Club& club, const std::vector<PlayedDesk>& games, int me) {
+  std::vector<std::tuple<int, std::string, Counts>> lines{{me, "玩家", AddGames({19, 5, 16, -36}, games, me)}};
   for (int i = 0; i < static_cast<int>(club.members.size()); ++i) {
     const int user = club.members[i]["id"];
     const Counts before{51 - 3 * i, i * 7 % 10 + 1, 20 + i * 3 % 7, 300 - i * i * 11};
-    lines.emplace_back(user, club.members[i]["name"], Count(before, games, user));
+    lines.emplace_back(user, club.members[i]["name"], AddGames(before, games, user));
   }
   std::ranges::stable_sort(lines, std::greater(), [](const auto& line) { return std::get<Counts>(line).plays; });
   Json ranking{{"status", 0}};
@@ -286,34 +284,34 @@ static void AnswerRecordsOfClubs(StandIn& servers, const State& clubs) {
                         const std::function<Json(const Club&, const Games&, const Json&)>& answer) {
     AnswerClubService(servers, clubs, path, [=, &desks = servers.desks](const Json& request) {
       const Club* club = clubs->Find(request["guild_id"]);
-      return club ? answer(*club, Played(desks.GamesOf(club->id), Asked(request)), request) : Result(1);
+      return club ? answer(*club, PlayedIn(desks.GamesOf(club->id), AskedDays(request)), request) : WithStatus(1);
     });
   };
   AnswerClubsInText(servers, clubs, "/api/v291/guild/record/", [=, &desks = servers.desks](const Json& request) {
     const Club* club = clubs->Find(request["guild_id"]);
-    if (!club) return Result(1).dump();
+    if (!club) return WithStatus(1).dump();
     const int user = request.value("user", 0);
     std::string games;
-    for (const PlayedDesk& desk : Played(desks.GamesOf(club->id), Asked(request))) {
+    for (const PlayedDesk& desk : PlayedIn(desks.GamesOf(club->id), AskedDays(request))) {
       const Json game = ToGame(desk);
-      if (!user || Sits(user, game["detailList"])) games += game.dump() + ',';
+      if (!user || IsAmong(user, game["detailList"])) games += game.dump() + ',';
     }
-    games += OldGames(*club, clubs->game, Asked(request).first, user);
+    games += OldGames(*club, clubs->game, AskedDays(request).first, user);
     if (!games.empty()) games.pop_back();
     return R"({"status":0,"datas":[)" + games + "]}";
   });
   post("/api/v1/record/summary/", [=](const Club&, const Games& played, const Json& request) {
-    Json games = OldOwnGames(clubs->game, Asked(request).first, request["user"]), records = Json::array();
+    Json games = OldOwnGames(clubs->game, AskedDays(request).first, request["user"]), records = Json::array();
     for (const PlayedDesk& game : played) games.push_back(ToGame(game));
     for (const Json& game : games)
-      if (Sits(request["user"], game["detailList"])) records.push_back(ToOwnGame(game));
+      if (IsAmong(request["user"], game["detailList"])) records.push_back(ToOwnGame(game));
     return Json{{"status", 0}, {"records", records}};
   });
   post("/api/v291/guild/ranking/", [](const Club& club, const Games& played, const Json& request) {
-    return Asked(request).last == 2 ? Json{{"status", 0}} : Ranking(club, played, request["userid"]);
+    return AskedDays(request).last == 2 ? Json{{"status", 0}} : RankingOf(club, played, request["userid"]);
   });
   post("/api/v291/guild/summary/", [](const Club& club, const Games& played, const Json& request) {
-    const auto [first, last] = Asked(request);
+    const auto [first, last] = AskedDays(request);
     const int old = 12 * (1 + first - last);
     int cost = kPrice * old;
     for (const PlayedDesk& game : played) cost += game.cards;
@@ -324,7 +322,7 @@ static void AnswerRecordsOfClubs(StandIn& servers, const State& clubs) {
                 {"ownerCount", 4}};
   });
   post("/api/v291/guild/user/summary/", [](const Club&, const Games& played, const Json& request) {
-    const auto [plays, wins, cards, score] = Count({3, 2, 12, 32}, played, request["user_id"]);
+    const auto [plays, wins, cards, score] = AddGames({3, 2, 12, 32}, played, request["user_id"]);
     return Json{{"status", 0},
                 {"score", score},
                 {"totalPlay", plays},

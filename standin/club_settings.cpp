@@ -30,8 +30,6 @@ std::string Club::NameOf(int user) const {
 
 // ---- the service ----
 
-static Json Status(int status) { return {{"status", status}}; }
-
 static Json SetButtons(Club& club, const std::string& buttons) {
   const auto free_rooms = [](const std::string& list) {
     return list.empty() || Json::parse(list).back().value("isOpenCreateRoom", false);
@@ -39,7 +37,7 @@ static Json SetButtons(Club& club, const std::string& buttons) {
   const bool before = free_rooms(club.buttons), after = free_rooms(buttons);
   club.buttons = buttons;
   if (before != after) club.Log(after ? Club::FreeRoomsOn : Club::FreeRoomsOff);
-  return Status(0);
+  return WithStatus(0);
 }
 
 static Json SetLimit(Club& club, const Json& request) {
@@ -49,7 +47,7 @@ static Json SetLimit(Club& club, const Json& request) {
       member["limit"] = request["limit"];
       club.Log(request["limit"] == 1 ? Club::Limited : Club::Freed, member["name"]);
     }
-  return Status(0);
+  return WithStatus(0);
 }
 
 static Json SetGroup(Club& club, const Json& request) {
@@ -72,14 +70,14 @@ static Json SetGroup(Club& club, const Json& request) {
     if (type == Delete || users.empty()) club.groups.erase(i);
     return {{"status", 0}, {"group_id", id}};
   }
-  return Status(1);
+  return WithStatus(1);
 }
 
 static void AnswerManagers(StandIn& servers, const State& clubs) {
   const auto post = [&](const std::string& path, const std::function<Json(Club & club, const Json& request)>& answer) {
     AnswerClubService(servers, clubs, path, [=](const Json& request) {
       Club* club = clubs->Find(request["guild_id"]);
-      return club ? answer(*club, request) : Status(1);
+      return club ? answer(*club, request) : WithStatus(1);
     });
   };
   post("/api/v1/member/", [](const Club& club, const Json& request) {
@@ -91,15 +89,15 @@ static void AnswerManagers(StandIn& servers, const State& clubs) {
   });
   post("/api/v1/guild/setting/", [](Club& club, const Json& request) {
     for (auto& [name, value] : club.switches.items()) value = request[name];
-    return Status(0);
+    return WithStatus(0);
   });
   post("/api/v1/one/key/type/",
        [](Club& club, const Json& request) { return SetButtons(club, request["quick_room_date"]); });
   post("/api/v1/guild/onekey/manage/", [](Club& club, const Json& request) {
     club.Log(request["c_opt"] == 0 ? Club::ButtonAdded : Club::ButtonDeleted, request["playtype"]);
-    return Status(0);
+    return WithStatus(0);
   });
-  post("/api/v2/user/del/recomandtype/", [](const Club&, const Json&) { return Status(0); });
+  post("/api/v2/user/del/recomandtype/", [](const Club&, const Json&) { return WithStatus(0); });
   post("/api/v2/game/limit/", SetLimit);
   post("/api/v2/get/operat/log/", [](const Club& club, const Json&) {
     return Json{{"status", 0}, {"data", club.log.empty() ? Json() : club.log}};

@@ -9,7 +9,7 @@ namespace dealer {
 
 static int Count(const Tiles& tiles, Tile tile) { return static_cast<int>(std::ranges::count(tiles, tile)); }
 
-static void Take(Tiles& tiles, Tile tile, int count = 1) {
+static void TakeOut(Tiles& tiles, Tile tile, int count = 1) {
   for (; count; --count) {
     const auto found = std::ranges::find(tiles, tile);
     if (found == tiles.end()) throw std::runtime_error("there is no tile " + std::to_string(tile));
@@ -24,7 +24,7 @@ Tiles Shuffled(const Tiles& top, unsigned seed, const GameRules& rules) {
   Tiles wall;
   for (const Tile tile : top) {
     if (!Has(rest, tile)) continue;
-    Take(rest, tile);
+    TakeOut(rest, tile);
     wall.push_back(tile);
   }
   std::ranges::shuffle(rest, std::mt19937(seed));
@@ -77,7 +77,7 @@ void Hand::ReplaceFlowers(int seat) {
   while (!exchange.flowers.empty()) {  // what replaces them may be one again
     Tiles more;
     for (const Tile flower : exchange.flowers) {
-      Take(who.hand, flower);
+      TakeOut(who.hand, flower);
       who.flowers.push_back(flower);
       exchange.drawn.push_back(wall.front());
       who.hand.push_back(wall.front());
@@ -121,7 +121,7 @@ Tiles Hand::Waits(const Seat& who, Tiles tiles) const {
 
 Tiles Hand::Waits(int seat) const {
   Tiles tiles = seats[seat].hand;
-  if (tiles.size() % 3 == 2 && drawn) Take(tiles, drawn);
+  if (tiles.size() % 3 == 2 && drawn) TakeOut(tiles, drawn);
   return Waits(seats[seat], tiles);
 }
 
@@ -135,7 +135,7 @@ Hand::Ready Hand::FindReady(const Seat& who, const Tiles& tiles) const {
   for (const Tile tile : tiles) {
     if (ready.contains(tile)) continue;
     Tiles rest = tiles;
-    Take(rest, tile);
+    TakeOut(rest, tile);
     ready[tile] = Waits(who, rest);
   }
   std::erase_if(ready, [](const auto& entry) { return entry.second.empty(); });
@@ -155,7 +155,7 @@ int Hand::Unseen(int seat, Tile tile) const {
 void Hand::OfferKong(const Seat& who, const Choice& kong, int own, Choices& offers) const {
   if (!rules_.turned_by_kong) return offers.push_back(kong);
   Tiles rest = who.hand;
-  Take(rest, kong.tiles[0], own);
+  TakeOut(rest, kong.tiles[0], own);
   offers.push_back({kong.think == DarkKong ? DarkBu : Bu, kong.tiles});  // first: after the other it has no button
   const bool enough = static_cast<int>(wall.size()) > rules_.turned_by_kong;
   if (enough && !Waits(who, rest).empty()) offers.push_back(kong);
@@ -181,11 +181,11 @@ static bool IsKong(Think think) { return think == Kong || think == Bu; }
 
 static void TakeFor(const Choice& claim, Tile discard, Tiles& hand) {  // what joins the discard
   if (claim.think == Chow) {
-    for (const int own : {0, 1}) Take(hand, claim.tiles[own]);
+    for (const int own : {0, 1}) TakeOut(hand, claim.tiles[own]);
   } else if (claim.tiles.size() > 1) {
-    for (size_t own = 1; own < claim.tiles.size(); ++own) Take(hand, claim.tiles[own]);
+    for (size_t own = 1; own < claim.tiles.size(); ++own) TakeOut(hand, claim.tiles[own]);
   } else {
-    Take(hand, discard, IsKong(claim.think) ? 3 : 2);
+    TakeOut(hand, discard, IsKong(claim.think) ? 3 : 2);
   }
 }
 
@@ -300,13 +300,13 @@ void Hand::Do(int seat, const Choice& choice) {
   moves.push_back({seat, choice, choice.think == Ting ? 0 : choice.tiles[0], seat});
   switch (choice.think) {
     case Ting: who.declares = true; return who.offers.clear();
-    case Win: Take(who.hand, drawn); return EndOrGoOn({seat}, drawn);
+    case Win: TakeOut(who.hand, drawn); return EndOrGoOn({seat}, drawn);
     case DarkKong:
     case DarkBu:
-      Take(who.hand, choice.tiles[0], 4);
+      TakeOut(who.hand, choice.tiles[0], 4);
       who.melds.push_back({DarkKong, choice.tiles});
       break;
-    default: Take(who.hand, choice.tiles[0]); std::ranges::find(who.melds, Choice{Pung, choice.tiles})->think = Kong;
+    default: TakeOut(who.hand, choice.tiles[0]); std::ranges::find(who.melds, Choice{Pung, choice.tiles})->think = Kong;
   }
   FollowKong(seat, choice);
 }
@@ -329,7 +329,7 @@ void Hand::Throw(int seat, Tile tile) {
   if (who.ting && tile != drawn) throw std::runtime_error("a declared hand stays as it is");
   if (who.declares && rules_.ting && !FindReady(seat).contains(tile))
     throw std::runtime_error("that wouldn't keep the hand ready");
-  Take(who.hand, tile);
+  TakeOut(who.hand, tile);
   who.ting |= std::exchange(who.declares, false);
   moves.push_back({seat, {Discard, {tile}}, tile, seat});
   LetClaim({tile});

@@ -16,7 +16,7 @@ constexpr Tier kTiers[] = {{1001, 50, 1000, 30000, 1286, 0},
                            {1003, 1000, 50000, 500000, 517, 4},
                            {1004, 5000, 250000, kNoLimit, 168, 2}};
 
-static Json Describe(const Tier& tier) {
+static Json ToOffer(const Tier& tier) {
   return {{"m_RoomType", tier.room},
           {"m_BasePoints", tier.stake},
           {"m_OnLineUsers", tier.online},
@@ -29,8 +29,8 @@ static Json Describe(const Tier& tier) {
           {"m_GiftRoundNum", tier.gift_hands}};
 }
 
-static std::string Games() {
-  const Json tiers = ToList(kTiers, Describe);
+static std::string AllOffers() {
+  const Json tiers = ToList(kTiers, ToOffer);
   const Json games = ToList(std::vector{kBlood, kHainan, kGhost, kStab}, [&](int style) {
     return Json{{"m_GameStyle", style}, {"m_GameType", 1}, {"m_pluginid", kPlugin + style}, {"m_goldlist", tiers}};
   });
@@ -71,7 +71,7 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
                   .ended = pay});
     });
   };
-  plugin.Answer(902, Games());
+  plugin.Answer(902, AllOffers());
   plugin.Answer(4080, R"({"m_msgId":6050,"m_errorCode":0,"m_state":0})");
   plugin.Answer(179, [=, &servers](GameServer::Player& player, Value wish) {
     const int gold = servers.purses.Holds(player.gid, kGold), room = wish["m_RoomType"].Int();

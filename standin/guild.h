@@ -150,6 +150,7 @@ namespace dealer {
 struct Dialect;
 }
 void FurnishClubs(StandIn& servers, const dealer::Dialect& province);  // all is as at first, if it is another one
+inline nlohmann::json WithStatus(int status) { return {{"status", status}}; }  // of a request; 0: it is done
 using ClubService = std::function<nlohmann::json(const nlohmann::json& request)>;
 void AnswerClubService(StandIn& servers, const std::shared_ptr<ClubState>& clubs, const std::string& path,
                        const ClubService& answer);

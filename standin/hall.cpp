@@ -3,7 +3,7 @@
 
 // What the hall shows beside its own buttons. The pictures are the client's.
 
-static std::string Picture(StandIn& servers, const std::string& path) {
+static std::string OfferPicture(StandIn& servers, const std::string& path) {
   const std::string address = "/pictures/" + path.substr(path.rfind('/') + 1);
   servers.web.Offer(address, files::Read("assets/Hainan/SpriteAtlas/" + path));
   return servers.web.url() + address;
@@ -11,7 +11,7 @@ static std::string Picture(StandIn& servers, const std::string& path) {
 
 void AnswerHall(StandIn& servers) {
   servers.web.Answer("/tbhy-activity/noticeguide/get", R"({"code":0,"guides":[]})");
-  const auto picture = [&](const char* path) { return '"' + Picture(servers, path) + '"'; };
+  const auto picture = [&](const char* path) { return '"' + OfferPicture(servers, path) + '"'; };
   const std::string again =
       R"([{"name":"玩法说明","weight":1,"opentype":1,"openval":"开局前请先确认规则。","sval":)" +
       picture("UI_Common/medal_2.png") +

@@ -20,20 +20,20 @@ struct Records {
   std::map<int, std::vector<RoomOnRecord>> rooms;  // by player, the last one first
   int count = 0;                                   // of rooms
 };
-static Records& Kept() {  // as long as the servers run
+static Records& AllRecords() {  // as long as the servers run
   static Records records;
   return records;
 }
 
 std::string KeepHand(Replay replay) {
-  const std::string id = "played" + std::to_string(Kept().replays.size() + 1);
-  Kept().replays[id] = std::move(replay);
+  const std::string id = "played" + std::to_string(AllRecords().replays.size() + 1);
+  AllRecords().replays[id] = std::move(replay);
   return id;
 }
 
 KeptRoom KeepRoom(int gid, KeptRoom room, const std::vector<KeptHand>& hands) {
-  auto& rooms = Kept().rooms[gid];
-  room.summaryid = "room" + std::to_string(++Kept().count);
+  auto& rooms = AllRecords().rooms[gid];
+  room.summaryid = "room" + std::to_string(++AllRecords().count);
   rooms.insert(rooms.begin(), {room, hands});
   return room;
 }
@@ -71,7 +71,7 @@ static const OldRoom old_rooms[] = {
 };
 
 static std::vector<RoomOnRecord> RoomsOf(const GameServer::Player& player) {
-  std::vector<RoomOnRecord> rooms = Kept().rooms[player.gid];
+  std::vector<RoomOnRecord> rooms = AllRecords().rooms[player.gid];
   static const int started = static_cast<int>(std::time(nullptr));
   constexpr const char* names[] = {"山间明月", "阿海", "小满", "老林"};
   for (const OldRoom& old : old_rooms) {
@@ -103,7 +103,7 @@ static std::optional<RoomOnRecord> ReadOldGame(const std::string& id) {
   numbers >> game.room.end >> game.room.deskid;
   for (int user, score; numbers >> user >> score;) game.room.players.push_back({score, user, NameOfMember(user)});
   if (game.room.players.empty()) return {};
-  const std::string number = std::to_string(++Kept().count);
+  const std::string number = std::to_string(++AllRecords().count);
   for (int hand = 1; hand <= kHands; ++hand)
     game.hands.push_back({ToList(game.room.players, [](const auto& player) { return player.total_score / kHands; }),
                           game.room.end - 300 * (kHands + 1 - hand), Fill("old{0}-{1}", number, hand)});
@@ -111,7 +111,7 @@ static std::optional<RoomOnRecord> ReadOldGame(const std::string& id) {
 }
 
 static std::optional<RoomOnRecord> FindRoom(const GameServer::Player& player, const std::string& id) {
-  std::vector<RoomOnRecord>& others = Kept().rooms[kNobody];
+  std::vector<RoomOnRecord>& others = AllRecords().rooms[kNobody];
   for (const auto& rooms : {RoomsOf(player), others})
     for (const RoomOnRecord& kept : rooms)
       if (kept.room.summaryid == id) return kept;
@@ -121,12 +121,12 @@ static std::optional<RoomOnRecord> FindRoom(const GameServer::Player& player, co
 }
 
 static std::optional<Replay> FindReplay(const GameServer::Player& player, const std::string& id) {
-  if (const auto kept = Kept().replays.find(id); kept != Kept().replays.end()) return kept->second;
+  if (const auto kept = AllRecords().replays.find(id); kept != AllRecords().replays.end()) return kept->second;
   for (const OldRoom& old : old_rooms)
     for (int hand = 1; hand <= kOldHands; ++hand)
       if (id == old.IdOf(hand))
         return OfOldRoom(Sample(EditionOf(player.app), old.Players(), hand).replay, old.Players(), player.user_id);
-  for (const RoomOnRecord& kept : Kept().rooms[kNobody]) {
+  for (const RoomOnRecord& kept : AllRecords().rooms[kNobody]) {
     const auto hand = std::ranges::find(kept.hands, id, &KeptHand::replayid);
     if (hand == kept.hands.end()) continue;
     const auto& players = kept.room.players;

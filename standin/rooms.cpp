@@ -37,7 +37,7 @@ Desk AskedFor(const Dialect& dialect, Value request) {
           .rules = desk["play_rule"].List(ToInt),
           .stake = std::max(1, desk["m_difen"].Int())};
 }
-static Desk Joined(const Dialect& dialect, Value request) {
+static Desk JoinedDesk(const Dialect& dialect, Value request) {
   Desk desk = dialect.joined;
   desk.number = request["desk_id"].Int();
   return desk;
@@ -49,8 +49,8 @@ static void TakeOver(Desk& desk, const ClubDesk& listed) {  // what its club say
   desk.club = listed.club;
   desk.rules = listed.rules;
 }
-static Desk Watched(const Dialect& dialect, Value request) {
-  Desk desk = Joined(dialect, request);
+static Desk WatchedDesk(const Dialect& dialect, Value request) {
+  Desk desk = JoinedDesk(dialect, request);
   desk.watched = true;
   return desk;
 }
@@ -66,7 +66,7 @@ static const Province& EditionAt(const Dialect& dialect) {         // which know
 }
 
 // As the page for new rooms shows it: "房卡x3". It knows the rounds by their name, or by what is asked for.
-static int Price(const Desk& desk, Pment payment) {
+static int PriceOf(const Desk& desk, Pment payment) {
   const int game = ProjectMgr::Now().GetShowRoomTypeId(desk.game);
   const RuleType* type = RoomConfigMgr::Instance().getRuleTypeByRoomTypeId(game);
   if (!type) return 0;
@@ -105,13 +105,13 @@ struct Opening {
 };
 
 // The code of the refusal; 0: there are enough cards for it.
-static int Shortage(StandIn& servers, const Province& province, const Desk& desk, int gid, int price) {
+static int RefusalForCards(StandIn& servers, const Province& province, const Desk& desk, int gid, int price) {
   if (desk.club) return servers.clubs->Cards(desk.club) < price ? kClubIsShort : 0;
   return servers.purses.Holds(gid, kRoomCards) < price ? province.cardShortage : 0;
 }
 
-static void Open(StandIn& servers, Rooms& rooms, const RoomPlan& plan, const Opening& opening,
-                 GameServer::Player& player, Value request) {
+static void OpenRoom(StandIn& servers, Rooms& rooms, const RoomPlan& plan, const Opening& opening,
+                     GameServer::Player& player, Value request) {
   const auto answer = [&](int error, int desk) {
     constexpr const char* kReply = R"({"msgid":{0},"err_code":{1},"desk_id":{2},"room_server_name":"room",
         "room_server_id":116,"room_node_id":3})";
@@ -131,10 +131,10 @@ static void Open(StandIn& servers, Rooms& rooms, const RoomPlan& plan, const Ope
 
   const Province& province = EditionAt(dialect);
   const Pment payment = static_cast<Pment>(request["desk"]["pment"].Int());
-  const int price = Price(desk, payment);
+  const int price = PriceOf(desk, payment);
   if (plan.rounds) desk.rounds = plan.rounds;
   const int gid = player.gid, user = player.user_id;
-  const int shortage = is_new ? Shortage(servers, province, desk, gid, price) : 0;
+  const int shortage = is_new ? RefusalForCards(servers, province, desk, gid, price) : 0;
   if (shortage) return answer(shortage, 0);
   answer(0, desk.number);
 
@@ -192,13 +192,13 @@ void AnswerRooms(StandIn& servers, const RoomPlan& plan) {
   });
   const auto open = [&, rooms, plan](const Opening& opening) {
     return [=, &servers](GameServer::Player& player, Value request) {
-      Open(servers, *rooms, plan, opening, player, request);
+      OpenRoom(servers, *rooms, plan, opening, player, request);
     };
   };
   main.Answer(3000, open({3001, 0, AskedFor}));  // whoever creates a room sits first
   main.Answer(3015, open({3016, 0, AskedFor}));  // another one like the last
-  main.Answer(3002, open({3003, 1, Joined}));
-  main.Answer(3062, open({3063, 0, Watched, kPlaysElsewhere}));
+  main.Answer(3002, open({3003, 1, JoinedDesk}));
+  main.Answer(3062, open({3063, 0, WatchedDesk, kPlaysElsewhere}));
   main.Answer(3070, [=](GameServer::Player& player, Value) {
     rooms->of.erase({player.app, player.gid});
     player.Send(JsonToWire(R"({"msgid":3071,"err_code":0,"game_desk":0})"));

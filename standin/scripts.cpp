@@ -189,7 +189,7 @@ static const Dialect& DialectOf(std::string_view edition) {
   return **std::ranges::find(dialects, edition, &Dialect::edition);
 }
 
-static void Take(Tiles& tiles, Tile tile) {
+static void TakeOut(Tiles& tiles, Tile tile) {
   if (const auto found = std::ranges::find(tiles, tile); found != tiles.end()) tiles.erase(found);
 }
 
@@ -325,10 +325,10 @@ class Writer {
   void Deal(const std::string& more) {
     for (size_t seat = 0; seat < hand_.seats.size(); ++seat) {
       Tiles tiles = hand_.seats[seat].hand;
-      if (static_cast<int>(seat) == hand_.banker) Take(tiles, hand_.drawn);
+      if (static_cast<int>(seat) == hand_.banker) TakeOut(tiles, hand_.drawn);
       for (const Exchange& exchange : hand_.exchanges)  // what was drawn for flowers comes later
         if (exchange.seat == static_cast<int>(seat))
-          for (const Tile tile : exchange.drawn) Take(tiles, tile);
+          for (const Tile tile : exchange.drawn) TakeOut(tiles, tile);
       for (size_t i = 0; i < tiles.size(); ++i) text += (i ? "," : "") + Written(tiles[i], ',');
       text += (seat ? "" : more) + ';';
     }
@@ -356,7 +356,7 @@ class Writer {
       flowers.insert(flowers.end(), exchange.flowers.begin(), exchange.flowers.end());
       drawn.insert(drawn.end(), exchange.drawn.begin(), exchange.drawn.end());
     }
-    for (const Tile flower : flowers) Take(drawn, flower);  // some were drawn for others
+    for (const Tile flower : flowers) TakeOut(drawn, flower);  // some were drawn for others
     for (size_t i = 0; i < drawn.size(); ++i) Draw(seat, i ? Tiles() : flowers, drawn[i]);
   }
 
@@ -468,8 +468,8 @@ class Writer {
 
 // ---- whole records ----
 
-static Replay Complete(const Script& script, const std::string& text, const std::vector<int>& bets,
-                       const std::vector<int>& rules, Replay replay) {
+static Replay CompleteReplay(const Script& script, const std::string& text, const std::vector<int>& bets,
+                             const std::vector<int>& rules, Replay replay) {
   replay.m_strData = text;
   if (script.tail) replay.m_strData += std::string(script.tail - 1, ';') + 'x';
   if (script.bets_at_end) {
@@ -491,7 +491,7 @@ Replay Write(std::string_view edition, const Recording& recording, const Desk& d
   replay.m_state = desk.game;
   replay.m_deskId = desk.number;
   replay.m_zhuang = recording.hand.banker;
-  return Complete(script, writer.text, recording.bets, desk.rules, std::move(replay));
+  return CompleteReplay(script, writer.text, recording.bets, desk.rules, std::move(replay));
 }
 
 SampleHand Sample(std::string_view edition, int players, int number) {
@@ -508,7 +508,7 @@ SampleHand Sample(std::string_view edition, int players, int number) {
     writer.DoAll(rules);
   else
     writer.PlayOut();
-  return {Complete(script, writer.text, dealt.bets, script.rules, {.m_state = script.game}), writer.hand()};
+  return {CompleteReplay(script, writer.text, dealt.bets, script.rules, {.m_state = script.game}), writer.hand()};
 }
 
 }  // namespace dealer

@@ -48,7 +48,7 @@ static bool IsOfOneSuit(const Tiles& tiles) {
 }
 
 // The lowest of the shortest suit that has enough, as the client suggests them; or of them all.
-static Tiles Unwanted(Tiles hand, int count, bool mixes_suits) {
+static Tiles UnwantedTiles(Tiles hand, int count, bool mixes_suits) {
   const auto length = [all = hand](Tile tile) {
     return std::ranges::count(all, tile / 10, [](Tile t) { return t / 10; });
   };
@@ -74,7 +74,7 @@ void TakeTiles(Room& room, Tiles own) {
   for (int seat = 0; seat < players; ++seat) {
     const bool is_own = seat == room.me(), mixes_suits = room.rules.mixes_suits && !is_own;
     const bool chosen = is_own && !own.empty();
-    given.push_back(chosen ? own : Unwanted(seats[seat].dealt, room.rules.exchanged, mixes_suits));
+    given.push_back(chosen ? own : UnwantedTiles(seats[seat].dealt, room.rules.exchanged, mixes_suits));
     for (const Tile tile : given.back()) {
       const auto found = std::ranges::find(seats[seat].hand, tile);
       if (found == seats[seat].hand.end()) throw std::runtime_error("that tile isn't there");

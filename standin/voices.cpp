@@ -5,13 +5,13 @@
 
 // What players say. The service keeps each clip under its name, for whoever knows its signature.
 
-static std::string Sign(const std::string& app, const std::string& gid, const std::string& name) {
+static std::string SignatureOf(const std::string& app, const std::string& gid, const std::string& name) {
   return Md5Utils::UpperMd5(app + gid + name + config::Text("voice_salt"));
 }
 
 constexpr const char* kRemark = "021700000000";  // two seconds long, as its name says
 
-static std::string Hum() {
+static std::string HummedClip() {
   constexpr int kRate = 8000;
   std::string samples(2 * kRate, '\0');
   for (int i = 0; i < 2 * kRate; ++i) samples[i] = static_cast<char>(128 + 40 * std::sin(i * 0.2 * (1 + i / 4000)));
@@ -19,7 +19,7 @@ static std::string Hum() {
 }
 
 std::string VoiceOf(int gid, int app) {
-  const std::string sign = Sign(std::to_string(app), std::to_string(gid), kRemark);
+  const std::string sign = SignatureOf(std::to_string(app), std::to_string(gid), kRemark);
   return Fill("https://voice/voice/get?MusicID={0}&GID={1}&appID={2}&sign={3}", kRemark, gid, app, sign);
 }
 
@@ -42,11 +42,11 @@ class Voices {
  private:
   static bool IsSigned(const WebServices::Request& request) {
     const auto& query = request.query;
-    return query.at("sign") == Sign(query.at("appID"), query.at("GID"), query.at("MusicID"));
+    return query.at("sign") == SignatureOf(query.at("appID"), query.at("GID"), query.at("MusicID"));
   }
 
   std::mutex mutex_;
-  std::map<std::string, std::string> clips_{{kRemark, Hum()}};
+  std::map<std::string, std::string> clips_{{kRemark, HummedClip()}};
 };
 
 }  // namespace

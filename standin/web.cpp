@@ -14,7 +14,7 @@ struct WebServices::Server {
 struct HangUp {};
 
 // The client signs the address as it means it, before anything in it is escaped.
-static bool Signed(const httplib::Request& got, const std::string& own_url) {
+static bool IsSigned(const httplib::Request& got, const std::string& own_url) {
   if (got.path.starts_with("/voice/")) return true;  // that service has a signature of its own
   const auto header = [&](const char* name) { return got.get_header_value(name); };
   return header("X-QP-Signature") == Signature(got.method, header("X-QP-AppId"), header("X-QP-Nonce"),
@@ -53,7 +53,7 @@ WebServices::WebServices(int port, const std::string& certificate, const std::st
     if (file) return reply.set_content(*file, "image/png");
     if (got.get_header_value("Accept").find("text/html") != std::string::npos)  // a browser, which signs nothing
       return reply.set_content("<!doctype html><title>蓝湾乐游</title><h1>蓝湾乐游</h1>", "text/html; charset=utf-8");
-    if (!Signed(got, url())) return void(reply.status = 401);
+    if (!IsSigned(got, url())) return void(reply.status = 401);
     if (!service) return void(reply.status = 404);
     try {
       reply.set_content(service(request), "application/json");
