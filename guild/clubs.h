@@ -35,7 +35,7 @@ struct GuildRoomData {
 
 // ---- the player's clubs ----
 
-constexpr int kOwnedByMembers = 1;  // a creator_type: all members share its cards
+constexpr int kOwnedByMembers = 1, kOwnedByNobody = 4;  // by creator_type: to whom its cards go when it is dissolved
 
 struct V1_INFO_RESP_GUILDS {
   int id = 0;
@@ -55,6 +55,9 @@ struct V1_INFO_RESP_GUILDS {
          is_shutdown, c_type, quick_room_date, one_key_type, recomand_type_list)
 
   int Cards() const { return cards_num + cards_num_special; }
+  bool IsOwnedByCreator() const {
+    return creator_type == 0 || creator_type == 2 || creator_type == 3 || creator_type == 5;
+  }
 };
 
 struct QuickRooms {

@@ -4,14 +4,8 @@ bool MaySeeRanking() {
   const auto guild = GuildDataMgr::Instance().CurGuildInfo();
   if (!guild) return false;
   if (GuildDataMgr::Instance().IsManager() || GuildDataMgr::Instance().IsCreator()) return true;
-  switch (guild->creator_type) {
-    case 0:
-    case 2:
-    case 3:
-    case 5: return guild->show_ranklist == 1;
-    case kOwnedByMembers: return guild->show_ranklist != 0;
-    default: return false;
-  }
+  if (guild->IsOwnedByCreator()) return guild->show_ranklist == 1;
+  return guild->creator_type == kOwnedByMembers && guild->show_ranklist != 0;
 }
 
 constexpr const char *kStatistics = "战绩统计", *kRanking = "战绩排行", *kHistory = "历史战绩";

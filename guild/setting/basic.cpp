@@ -110,13 +110,11 @@ void UIBasicPanel::OnExitClick() {
 static std::string DissolveText(const V1_INFO_RESP_GUILDS& guild) {
   const char* final_text = "解散后不可恢复，请谨慎操作！";
   if (!guild.Cards()) return final_text;
+  if (guild.IsOwnedByCreator())
+    return Fill("解散休闲场仅退还创始人充入且剩余的房卡，当前剩余{0}张，确认解散吗？", guild.Cards());
   switch (guild.creator_type) {
-    case 0:
-    case 2:
-    case 3:
-    case 5: return Fill("解散休闲场仅退还创始人充入且剩余的房卡，当前剩余{0}张，确认解散吗？", guild.Cards());
     case kOwnedByMembers: return "解散后剩余房卡将平分给所有成员，您确定要解散以下休闲场吗？";
-    case 4: return "解散后房卡作废，您确定要解散以下休闲场吗？";
+    case kOwnedByNobody: return "解散后房卡作废，您确定要解散以下休闲场吗？";
     default: return final_text;
   }
 }
