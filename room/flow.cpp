@@ -39,7 +39,7 @@ void LeaveFor(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
   module.Clear();
 }
 
-static void SetRounds(RoomData& room, int rounds) {
+void SetRounds(RoomData& room, int rounds) {
   constexpr int kWithoutEnd = 500000;
   room.MaxRound = rounds;
   room.endless = rounds == kWithoutEnd;
