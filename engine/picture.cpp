@@ -34,7 +34,9 @@ Vec2 Picture::PixelsOf(const std::string& path) {
   }
   if (kind != 0xffd8) return {};
   while (file) {  // JPEG: one segment after the other, until the one that tells
-    const unsigned marker = number(2), size = number(2);
+    unsigned marker = number(2);
+    while (file && marker == 0xffff) marker = 0xff00 | number(1);  // padding
+    const unsigned size = number(2);
     const bool tables = marker == 0xffc4 || marker == 0xffc8 || marker == 0xffcc;
     if (marker >= 0xffc0 && marker <= 0xffcf && !tables) {
       file.get();

@@ -67,7 +67,7 @@ TEST_F(Pictures, ReplaceWhatIsBrokenOrMissing) {
 
 TEST_F(Pictures, AreNotUnpackedWhereTheyAreTooLarge) {
   const std::string png("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\1\0\0\0\1\0\0", 24);
-  const std::string jpeg("\xff\xd8\xff\xe0\0\4AB\xff\xc2\0\x11\x08\xff\xff\xff\xf0", 18);
+  const std::string jpeg("\xff\xd8\xff\xe0\0\4AB\xff\xff\xff\xc2\0\x11\x08\xff\xff\xff\xf0", 20);
   const std::string file = HeadFile(7);
   const struct {
     std::string content;
