@@ -187,10 +187,7 @@ class ClubsOfHainan : public Clubs {
   void OpenAndLeave() {  // in the middle of a hand
     OpenQuickly();
     UntilMyTurn();
-    Click("UIRoomButtons/back");
-    Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
-    Click("UINoticeTips/BtnSure");
-    Arrive();
+    LeaveTable("UIRoomButtons/back");
   }
 };
 

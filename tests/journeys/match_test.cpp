@@ -127,10 +127,7 @@ TEST_F(MatchJourney, WaitsForWhoLooksElsewhere) {
   Until(plays, "the table");
   Seconds(2);
   const Cards first = me().Hand();
-  Click("home");
-  Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
-  Click("UINoticeTips/BtnSure");
-  Arrive();
+  LeaveTable("home");
   Seconds(0.5f);
   Click("gold");
   Until([&] { return Sees("ToastMsg/Label"); }, "the refusal");

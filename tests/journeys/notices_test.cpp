@@ -45,9 +45,7 @@ TEST_F(LateNotices, WaitForTheHall) {
   ModuleManager::Instance().ShowModule("CustomNotice.ModuleCustomNotice", "HALL");  // as if asked for before
   Seconds(2);
   EXPECT_FALSE(Sees("UICustomNotice"));
-  Click("UIRoomButtons/back");
-  Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
-  Click("UINoticeTips/BtnSure");
+  LeaveTable("UIRoomButtons/back");
   Until([&] { return Sees("UICustomNotice"); }, "the notice");
   EXPECT_TRUE(Sees("UIMain"));
 }

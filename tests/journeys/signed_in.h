@@ -30,6 +30,12 @@ class SignedIn : public Journey {
   void Arrive() {
     Until([&] { return Sees("UIMain"); }, "the hall");
   }
+  void LeaveTable(const char* button) {  // in the middle of a hand
+    Click(button);
+    Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
+    Click("UINoticeTips/BtnSure");
+    Arrive();
+  }
   void LeaveAndComeBack() {  // the hall starts again
     Click("玩法");
     Until([&] { return Sees("UIHelpInfo/BtnGoBack"); }, "another page");
