@@ -8,33 +8,33 @@ using Json = nlohmann::json;
 
 namespace {
 
-constexpr int kGold = 1001, kDiamonds = 1002, kCards = 1003, kRedPackets = 888;
+using enum Purses::Asset;
 
 Json Award(int type, int count) { return {{"award_type", type}, {"award_num", count}}; }
 
 struct DailyTask {
   const char* title;
-  std::optional<Deeds::Deed> deed;  // that counts; none: it is done by coming
-  int before;                       // the servers were started
+  std::optional<Deeds::Deed> deed;  // what counts for it; none: it is done by coming
+  int before;                       // so often it was done before the servers were started
   int target, type, count;
 };
-constexpr DailyTask kTasks[] = {{"完成一局好友桌", Deeds::PlayedHand, 1, 1, kGold, 500},
-                                {"完成三局好友桌", Deeds::PlayedHand, 1, 3, kGold, 1000},
-                                {"邀请好友一起游戏", Deeds::BroughtFriend, 0, 1, kCards, 1},
-                                {"赢得五局", Deeds::WonHand, 2, 5, kDiamonds, 20},
-                                {"每日登录", {}, 1, 1, kGold, 200}};
+constexpr DailyTask kTasks[] = {{"完成一局好友桌", Deeds::PlayedHand, 1, 1, Gold, 500},
+                                {"完成三局好友桌", Deeds::PlayedHand, 1, 3, Gold, 1000},
+                                {"邀请好友一起游戏", Deeds::BroughtFriend, 0, 1, RoomCards, 1},
+                                {"赢得五局", Deeds::WonHand, 2, 5, Diamonds, 20},
+                                {"每日登录", {}, 1, 1, Gold, 200}};
 
-const std::vector<Json> kDays{Json::array({Award(kGold, 200)}),
-                              Json::array({Award(kGold, 400)}),
-                              Json::array({Award(kCards, 1)}),
-                              Json::array({Award(kGold, 600)}),
-                              Json::array({Award(kDiamonds, 10)}),
-                              Json::array({Award(kGold, 1000)}),
-                              Json::array({Award(kGold, 1500), Award(kCards, 1)})};
-const std::map<int, Json> kCounts{{3, Json::array({Award(kGold, 500)})},
-                                  {7, Json::array({Award(kCards, 2)})},
-                                  {15, Json::array({Award(kRedPackets, 1)})},
-                                  {30, Json::array({Award(kGold, 5000), Award(kCards, 5)})}};
+const std::vector<Json> kDays{Json::array({Award(Gold, 200)}),
+                              Json::array({Award(Gold, 400)}),
+                              Json::array({Award(RoomCards, 1)}),
+                              Json::array({Award(Gold, 600)}),
+                              Json::array({Award(Diamonds, 10)}),
+                              Json::array({Award(Gold, 1000)}),
+                              Json::array({Award(Gold, 1500), Award(RoomCards, 1)})};
+const std::map<int, Json> kCounts{{3, Json::array({Award(Gold, 500)})},
+                                  {7, Json::array({Award(RoomCards, 2)})},
+                                  {15, Json::array({Award(RedPackets, 1)})},
+                                  {30, Json::array({Award(Gold, 5000), Award(RoomCards, 5)})}};
 
 class Activities {
  public:

@@ -122,13 +122,12 @@ static void AnswerManagers(StandIn& servers, const State& clubs) {
 // ---- the game server ----
 
 static void AnswerCardsAndEnd(StandIn& servers, const State& clubs) {
-  constexpr int kRoomCard = 1003;
   servers.main.Answer(3077, [=, &purses = servers.purses](GameServer::Player& player, Value request) {
     const std::lock_guard lock(clubs->mutex);
     const Club* club = clubs->Find(request["team_id"].Int());
     const int error = club && club->role == ClubRole::Owner ? 0 : 4640;
     if (!error) {
-      purses.Change(player.gid, kRoomCard, club->cards, "休闲场解散退还");
+      purses.Change(player.gid, Purses::RoomCards, club->cards, "休闲场解散退还");
       std::erase_if(clubs->all, [id = club->id](const Club& each) { return each.id == id; });
     }
     player.Send(JsonToWire(Json{{"msgid", 3078}, {"err_code", error}}.dump()));
@@ -142,7 +141,7 @@ static void AnswerCardsAndEnd(StandIn& servers, const State& clubs) {
     if (!club) error = 1;
     if (cards > kMost) error = 4651;
     if (cards < kLeast) error = 4653;
-    if (!error && !purses.Change(player.gid, kRoomCard, -cards, "转入休闲场")) error = 4225;
+    if (!error && !purses.Change(player.gid, Purses::RoomCards, -cards, "转入休闲场")) error = 4225;
     if (!error) {
       club->cards += cards;
       club->transfers.push_back(

@@ -3,7 +3,7 @@
 // The gold-coin hall: which games are played for which stakes, and who finds company.
 namespace dealer {
 
-constexpr int kGold = 1001, kPlugin = 4500;
+constexpr int kPlugin = 4500;
 
 // ---- the hall ----
 
@@ -61,20 +61,20 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
       if (found.number != number || !still) return;
       servers.plugin.Tell(gid, JsonToWire(R"({"m_msgId":181,"m_errorCode":0})"));
       servers.plugin.Tell(gid, JsonToWire(R"({"m_msgId":21,"m_errorCode":0})"));
-      const auto pay = [&servers, gid](int score) { servers.purses.Change(gid, kGold, score, "金币场"); };
+      const auto pay = [&servers, gid](int score) { servers.purses.Change(gid, Purses::Gold, score, "金币场"); };
       SitForGold(servers, plan, *still, kPlugin + found.style,
                  {.number = 900000 + number,
                   .game = found.style,
                   .rounds = 1,
                   .stake = found.tier->stake,
-                  .brings = {86400, servers.purses.Holds(gid, kGold), 12345678, 230500},
+                  .brings = {86400, servers.purses.Holds(gid, Purses::Gold), 12345678, 230500},
                   .ended = pay});
     });
   };
   plugin.Answer(902, AllOffers());
   plugin.Answer(4080, R"({"m_msgId":6050,"m_errorCode":0,"m_state":0})");
   plugin.Answer(179, [=, &servers](GameServer::Player& player, Value wish) {
-    const int gold = servers.purses.Holds(player.gid, kGold), room = wish["m_RoomType"].Int();
+    const int gold = servers.purses.Holds(player.gid, Purses::Gold), room = wish["m_RoomType"].Int();
     const auto suits = [&](const Tier& tier) { return (!room || tier.room == room) && Admits(tier, gold); };
     const Tier* tier = std::ranges::find_if(kTiers, suits);
     if (tier == std::end(kTiers)) return player.Send(JsonToWire(R"({"m_msgId":21,"m_errorCode":26})"));
@@ -90,7 +90,7 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
   plugin.Answer(1200, [=, &servers](GameServer::Player& player, Value) {
     const Tier& tier = *(*searches)[player.gid].tier;
     constexpr int kTooPoor = 1, kTooRich = 15;
-    const int gold = servers.purses.Holds(player.gid, kGold);
+    const int gold = servers.purses.Holds(player.gid, Purses::Gold);
     if (Admits(tier, gold)) return search(player);
     player.Send(JsonToWire(Fill(R"({"m_msgId":1201,"m_errorCode":{0}})", gold < tier.least ? kTooPoor : kTooRich)));
   });

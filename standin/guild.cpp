@@ -325,8 +325,8 @@ static void AnswerTables(StandIn& servers, const State& clubs) {
     Send(player, {{"msgid", 3056}, {"err_code", 0}});
   });
   main.Answer(3075, [clubs, &purses = servers.purses](GameServer::Player& player, Value request) {
-    constexpr int kRoomCards = 1003, kCards = 5, kTooFew = 4632;  // the club begins with them
-    if (!purses.Change(player.gid, kRoomCards, -kCards, "转入休闲场"))
+    constexpr int kCards = 5, kTooFew = 4632;  // the club begins with them
+    if (!purses.Change(player.gid, Purses::RoomCards, -kCards, "转入休闲场"))
       return Send(player, {{"msgid", 3076}, {"err_code", kTooFew}});
     const std::lock_guard lock(clubs->mutex);
     const int id = clubs->next_id++;

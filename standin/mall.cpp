@@ -11,7 +11,7 @@ using Json = nlohmann::json;
 
 namespace {
 
-constexpr int kGold = 1001, kDiamonds = 1002, kCards = 1003;
+using enum Purses::Asset;
 constexpr int kGoldShelf = 11, kCardShelf = 12;
 
 struct Product {
@@ -19,21 +19,21 @@ struct Product {
   double price;
   const char* picture;
 
-  bool IsForMoney() const { return asset == kDiamonds; }
-  int Shelf() const { return asset == kGold ? kGoldShelf : kCardShelf; }
+  bool IsForMoney() const { return asset == Diamonds; }
+  int Shelf() const { return asset == Gold ? kGoldShelf : kCardShelf; }
   std::string Name() const {
-    if (asset == kGold) return std::to_string(count / 10000) + "万金币";
-    return std::to_string(count) + (asset == kCards ? "张房卡" : "钻石");
+    if (asset == Gold) return std::to_string(count / 10000) + "万金币";
+    return std::to_string(count) + (asset == RoomCards ? "张房卡" : "钻石");
   }
 };
 constexpr Product kProducts[] = {
-    {1, kGold, 10000, 10, "coins_1"},         {2, kGold, 30000, 30, "coins_1"},
-    {3, kGold, 60000, 60, "coins_2"},         {4, kGold, 120000, 118, "coins_2"},
-    {5, kGold, 300000, 288, "coins_3"},       {6, kGold, 600000, 568, "coins_4"},
-    {7, kGold, 1200000, 1128, "coins_5"},     {8, kGold, 3000000, 2798, "coins_5"},
-    {31, kDiamonds, 60, 6, "diamonds_1"},     {32, kDiamonds, 300, 29.9, "diamonds_2"},
-    {33, kDiamonds, 3000, 298, "diamonds_4"}, {21, kCards, 5, 50, "cards_1"},
-    {22, kCards, 20, 198, "cards_2"},         {23, kCards, 72, 688, "cards_3"},
+    {1, Gold, 10000, 10, "coins_1"},         {2, Gold, 30000, 30, "coins_1"},
+    {3, Gold, 60000, 60, "coins_2"},         {4, Gold, 120000, 118, "coins_2"},
+    {5, Gold, 300000, 288, "coins_3"},       {6, Gold, 600000, 568, "coins_4"},
+    {7, Gold, 1200000, 1128, "coins_5"},     {8, Gold, 3000000, 2798, "coins_5"},
+    {31, Diamonds, 60, 6, "diamonds_1"},     {32, Diamonds, 300, 29.9, "diamonds_2"},
+    {33, Diamonds, 3000, 298, "diamonds_4"}, {21, RoomCards, 5, 50, "cards_1"},
+    {22, RoomCards, 20, 198, "cards_2"},     {23, RoomCards, 72, 688, "cards_3"},
 };
 
 const Product& Find(int id) { return *std::ranges::find(kProducts, id, &Product::id); }
@@ -98,7 +98,7 @@ void AnswerMall(StandIn& servers) {
   answer("buy/balance", [&](const auto& request) -> Json {
     const Product& product = Find(std::stoi(request.query.at("prodId")));
     const bool isShort =
-        !product.IsForMoney() && servers.purses.Holds(Purses::Owner(request), kDiamonds) < product.price;
+        !product.IsForMoney() && servers.purses.Holds(Purses::Owner(request), Diamonds) < product.price;
     if (isShort) return {{"code", 200}, {"data", {{"id", product.id}}}};
     return {{"code", 200}};
   });
@@ -106,7 +106,7 @@ void AnswerMall(StandIn& servers) {
     const int gid = Purses::Owner(request);
     const Product& product = Find(Json::parse(request.body).at("prodId"));
     const int price = static_cast<int>(product.price);
-    if (!servers.purses.Change(gid, kDiamonds, -price, "商城兑换")) return {{"code", 501}, {"message", "钻石不足"}};
+    if (!servers.purses.Change(gid, Diamonds, -price, "商城兑换")) return {{"code", 501}, {"message", "钻石不足"}};
     servers.purses.Change(gid, product.asset, product.count, "商城兑换");
     return {{"code", 200}};
   });

@@ -65,7 +65,7 @@ class Matches : public std::enable_shared_from_this<Matches> {
 // ---- prices and prizes ----
 
 static int PurseOf(int kind) {  // which asset the account service calls so
-  static const std::map<int, int> purses{{0, 1003}, {1, 1001}, {kRedPacket, 888}};
+  static const std::map<int, int> purses{{0, Purses::RoomCards}, {1, Purses::Gold}, {kRedPacket, Purses::RedPackets}};
   return purses.at(kind);
 }
 

@@ -8,6 +8,8 @@
 // What each player owns, by the player's gid, and how it changed. Every service that takes or gives does it here.
 class Purses {
  public:
+  enum Asset { RedPackets = 888, Gold = 1001, Diamonds, RoomCards, Coupons };  // as the account service numbers them
+
   static int Owner(const WebServices::Request& request);
 
   bool Change(int gid, int asset, int by, const std::string& reason);  // false: there is too little
@@ -17,7 +19,7 @@ class Purses {
 
  private:
   struct Purse {
-    std::map<int, int> assets{{1001, 128600}, {1002, 58}, {1003, 36}, {1004, 0}};
+    std::map<int, int> assets{{Gold, 128600}, {Diamonds, 58}, {RoomCards, 36}, {Coupons, 0}};
     nlohmann::json changes = nlohmann::json::array();
   };
   std::mutex mutex_;
