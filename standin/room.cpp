@@ -23,10 +23,10 @@ int Room::Ours(int id) const {
 
 void Room::Ask(int id, const Json& question, std::function<void()> answer) {
   question_ = {id, question, std::move(answer)};
-  RepeatQuestion();
+  PutQuestion();
 }
 
-void Room::RepeatQuestion() {
+void Room::PutQuestion() {
   if (question_->answered) return GoOn();
   Say(question_->id, question_->message);
   if (Simulated(me_))
@@ -60,7 +60,7 @@ void Room::GoOn() {
 // ---- a hand ----
 
 void Room::Begin() {
-  if (question_) return RepeatQuestion();  // the player has come back
+  if (question_) return PutQuestion();  // the player has come back
   rules = dialect_.Rules(desk_);
   dialect_.Begins(*this);
   TellRound();

@@ -61,8 +61,8 @@ class Room : public Table {
   void Deal();
   void Act();
   void TakeOver() { Trust(true); }
-  void RepeatQuestion();
-  void AnswerIt();  // in the player's place
+  void PutQuestion();  // once more, if the player has come back
+  void AnswerIt();     // in the player's place
   Json ToThink(const Choice& choice) const;
   Json ToThinks(const Choices& choices) const;
   void Tell(const Move&);

@@ -117,8 +117,9 @@ Json ToSouthernCodes(const std::vector<int>& names) {
 void NameInTheSouth(Json& report, const Won& win) {
   constexpr int kDrawn = 7;
   report["m_hucards"].push_back(ToPair(win.tile));
-  Json& names = report[Numbered("m_hu", win.seat + 1)] = ToSouthernCodes(win.names);
+  Json names = ToSouthernCodes(win.names);
   if (win.from == win.seat) names.push_back(kDrawn);
+  report[Numbered("m_hu", win.seat + 1)] = names;
 }
 
 Json ToCodes(const std::vector<int>& names) {

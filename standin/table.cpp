@@ -179,13 +179,13 @@ void Table::EndHand(const std::vector<int>& scores, bool last) {
   if (desk_.gold && (last || !present_))
     over_ = true;
   else if (last)
-    Later(6, &Table::End);
+    Later(6, &Table::FinishOrWait);
   else if (ready_)
     Later(6, &Table::Begin);
   desk_.ended(scores[me_]);
 }
 
-void Table::End() {  // the last report waits for whoever has lost his line
+void Table::FinishOrWait() {  // for whoever has lost his line: the last report comes when he is back
   const bool has_player = gid_ != kNobody && !desk_.watched;
   if (!has_player || server_.Find(gid_)) Finish();
 }
@@ -267,10 +267,11 @@ void Table::Dismiss() {
 
 void Table::DismissByManager() {
   enum { kBeforeFirstHand = 1, kForced = 3 };
-  const bool began = Begun(), is_away = !std::exchange(present_, true);
-  Say(27, {{"m_errorCode", began && !is_away ? kForced : kBeforeFirstHand}, {"m_force", 1}});
-  present_ = !is_away;  // in the hall he hears no more than that
-  ++step_;              // nothing that was to come in the hand is due any more
+  const bool began = Begun(), was_present = present_;
+  present_ = true;  // this he hears in the hall, too, but no more
+  Say(27, {{"m_errorCode", began && was_present ? kForced : kBeforeFirstHand}, {"m_force", 1}});
+  present_ = was_present;
+  ++step_;  // nothing that was to come in the hand is due any more
   over_ = true;
   if (began) Finish();
 }

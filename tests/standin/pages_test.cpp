@@ -90,9 +90,11 @@ static Dialect::Messages FollowCards(const Table& table, int id, Json message) {
     }
     const Json& scores = message[message.contains("m_score") ? "m_score" : "m_scores"];
     heard.Pay(scores);
-    if (message["m_renshu"][table.me()] == 1) ExpectDefeat(table.me(), scores);
-    if (message["m_renshu"][table.me()] == 1 && message.contains("m_endseq")) {
-      EXPECT_EQ(table.desk().seats, message["m_endseq"][table.me()]);
+    if (message["m_renshu"][table.me()] == 1) {
+      ExpectDefeat(table.me(), scores);
+      if (message.contains("m_endseq")) {
+        EXPECT_EQ(table.desk().seats, message["m_endseq"][table.me()]);
+      }
     }
     heard.landlord = -1;
   }
