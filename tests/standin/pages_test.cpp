@@ -38,7 +38,8 @@ struct Heard {
   }
 };
 static Heard heard;
-constexpr int kEnters = 30, kHandEnds = 60, kRoomEnds = 80;
+constexpr int kEnters = 30, kIsReady = 36, kHandEnds = 60, kRoomEnds = 80;
+constexpr int kHour = 3600;  // by then each room has ended
 
 // Looks whether all is right. The province's words are found, too, but nobody listens.
 static Dialect::Messages Follow(const Room& room, int id, Json message) {
@@ -241,7 +242,7 @@ TEST_P(CreatePage, LimitsTheTimeAsItSays) {
 
 // A client may repeat itself, be late or wrong, and come back at any time: the room goes on to its last report.
 TEST_P(CreatePage, OutlivesOddMessages) {
-  constexpr int kLeaves = 24, kDismisses = 26, kIsReady = 36, kHour = 3600;
+  constexpr int kLeaves = 24, kDismisses = 26;
   const std::string bodies[] = {JsonToWire("{}"), JsonToWire(R"({"m_flag":1,"m_type":1,"m_op":1,"m_operType":1,
       "m_yaobu":1,"m_result":1,"m_think":[[1,1]],"m_card":[0],"m_FanpiguNum":1})")};
   std::mt19937 chance(1);
@@ -270,7 +271,7 @@ TEST_P(CreatePage, OutlivesOddMessages) {
 
 // At cards a player passes each bid, lets his time run out, and gives up as soon as he may.
 TEST_P(CreatePage, GoesOnWithoutAWill) {
-  constexpr int kBids = 433, kPlays = 437, kGivesUp = 334, kIsReady = 36, kLimit = 1, kMaySurrender = 50, kHour = 3600;
+  constexpr int kBids = 433, kPlays = 437, kGivesUp = 334, kLimit = 1, kMaySurrender = 50;
   const std::string no = JsonToWire(R"({"m_result":0,"m_yaobu":0,"m_difen":0,"m_operType":1})");
   const Logged logged;  // most of it comes too early
   for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(ROOM_TYPE::POKER))
@@ -300,7 +301,7 @@ TEST_P(CreatePage, GoesOnWithoutAWill) {
 
 // The player sits there and does nothing. The table plays for him whenever his time is over, and stakes nothing.
 TEST_P(CreatePage, PlaysMahjongWhenTimeRunsOut) {
-  constexpr int kIsReady = 36, kHalfAMinute = 300030, kHour = 3600;
+  constexpr int kHalfAMinute = 300030;
   for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(ROOM_TYPE::MAHJONG)) {
     SCOPED_TRACE(game->desc);
     Desk desk = AskWithBets(game->id);
