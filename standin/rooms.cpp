@@ -109,6 +109,23 @@ static int RefusalForCards(StandIn& servers, const Province& province, const Des
   return servers.purses.Holds(gid, Purses::RoomCards) < price ? province.cardShortage : 0;
 }
 
+// With the list of desks, and with what the player does for his daily tasks.
+static void ConnectDesk(StandIn& servers, int gid, Desk& desk) {
+  const int number = desk.number;
+  desk.changed = [&desks = servers.desks](const Table& table) { desks.Seat(table.number(), table.Players()); };
+  desk.closed = [=, &desks = servers.desks] { desks.Close(number); };
+  desk.invited = [=, &servers] {
+    const int guest = servers.desks.NextInvited(number);
+    if (guest) servers.deeds.Add(gid, Deeds::BroughtFriend);
+    return guest;
+  };
+  if (desk.watched) return;
+  desk.ended = [=, &deeds = servers.deeds](int score) {
+    deeds.Add(gid, Deeds::PlayedHand);
+    if (score > 0) deeds.Add(gid, Deeds::WonHand);
+  };
+}
+
 static void OpenRoom(StandIn& servers, Rooms& rooms, const RoomPlan& plan, const Opening& opening,
                      GameServer::Player& player, Value request) {
   const auto answer = [&](int error, int desk) {
@@ -139,18 +156,7 @@ static void OpenRoom(StandIn& servers, Rooms& rooms, const RoomPlan& plan, const
 
   const ClubDesk in_club{desk.number, desk.club, desk.game, desk.seats, desk.rounds, desk.rules, {{user, "玩家"}}};
   if (is_new && desk.club) servers.desks.Open(in_club);
-  desk.closed = [&desks = servers.desks, number = desk.number] { desks.Close(number); };
-  desk.invited = [=, &servers, number = desk.number] {
-    const int guest = servers.desks.NextInvited(number);
-    if (guest) servers.deeds.Add(gid, Deeds::BroughtFriend);
-    return guest;
-  };
-  const auto count = [=, &deeds = servers.deeds](int score) {
-    deeds.Add(gid, Deeds::PlayedHand);
-    if (score > 0) deeds.Add(gid, Deeds::WonHand);
-  };
-  if (!desk.watched) desk.ended = count;
-  desk.changed = [&desks = servers.desks](const Table& table) { desks.Seat(table.number(), table.Players()); };
+  ConnectDesk(servers, gid, desk);
   desk.over = [=, &servers, club = desk.club, left = price](const KeptRoom& room) mutable {
     const int cards = std::exchange(left, 0);  // a series is paid for at once
     if (club) servers.desks.Keep({in_club, room, cards});
