@@ -71,6 +71,7 @@ struct Province {
 
   // Rounds
   ByFamily rounds;                                        // by id; none: the option's name
+  int endless = 500000;                                   // rounds that nobody counts
   int (*RoundNumOf)(int id) = [](int id) { return id; };  // for an option without a name
   const char* cost = "房卡x{0}";
   ByFamily cards;  // by round; none: the table of rounds

@@ -46,11 +46,17 @@ TEST(Record, IsReadAsItsEditionWritesIt) {
 
 TEST_F(Table, OfARecordTellsHowManyHandsThereAre) {
   SC_QUERY_CUSTOMREPLAYRESPONSE_REPALY record{.m_curCircle = 3, .m_userid = {1001, 1002}};
-  for (const auto& [hands, told] : {std::pair(8, "3/8"), {500000, "3"}}) {  // so many that nobody counts them
-    record.m_maxCircle = hands;
+  const struct {
+    const char* edition;
+    int hands;
+    const char* told;
+  } cases[] = {{"Hainan", 8, "3/8"}, {"Hainan", 500000, "3"}, {"Shanxi", 100, "3"}};  // so many that nobody counts them
+  for (const auto& c : cases) {
+    ProjectMgr::SetCurProject(c.edition);
+    record.m_maxCircle = c.hands;
     record.m_strData = ";;;";
     EnterTable(BaseHistoryOpt(record, mahjong::replay::hainan::record.text), std::make_shared<mahjong::MJRoomData>());
-    EXPECT_EQ(told, module().RoomData->RoundText());
+    EXPECT_EQ(c.told, module().RoomData->RoundText());
   }
 }
 
