@@ -16,7 +16,7 @@ std::string ShownId(int user) {
   return whole ? id : StringUtils::StringForEncryption(id);
 }
 
-GuildMembers Known(GuildMembers members) {
+GuildMembers MembersAsShown(GuildMembers members) {
   const auto guild = GuildDataMgr::Instance().CurGuildInfo();
   for (V1_MEMBER_RESP_MEMBERS& member : members) {
     member.name = Adapter::CheckName(member.id, member.name);

@@ -43,12 +43,12 @@ struct V1_MEMBER : GuildRequest {
   FIELDS(V1_MEMBER, guild_id)
 };
 
-GuildMembers Known(GuildMembers members);  // with the names that are shown, and their levels
+GuildMembers MembersAsShown(GuildMembers members);  // with their names and levels
 
 // All members of a club. Who wants other refusals derives from the request.
 template <class Request = V1_MEMBER>
 void ReqGuildMember(const Object& owner, int guild, const std::function<void(const GuildMembers&)>& show) {
   Request request;
   request.guild_id = guild;
-  AskGuild<Request>(owner, request, [=](const V1_MEMBER_RESP& reply) { show(Known(reply.members)); });
+  AskGuild<Request>(owner, request, [=](const V1_MEMBER_RESP& reply) { show(MembersAsShown(reply.members)); });
 }

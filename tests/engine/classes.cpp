@@ -1,3 +1,5 @@
+#include "tests/classes.h"
+
 #include "engine/layout.h"
 
-static const bool added = (AddClasses(layout::Widgets()), true);
+static const Known widgets{layout::Widgets()};

@@ -32,7 +32,7 @@ TEST_F(ClubMember, HasTheLevelThatTheClubGives) {
   for (int i = 0; i < 4; ++i) members[i].id = 5 + i;
   members[2].is_admin = members[2].is_assistant = 1;
   std::string levels;
-  for (const auto& member : Known(members)) levels += std::to_string(static_cast<int>(member.memberLevel));
+  for (const auto& member : MembersAsShown(members)) levels += std::to_string(static_cast<int>(member.memberLevel));
   EXPECT_EQ("2201", levels);
   EXPECT_EQ("10***11 1008623", ShownId(1008711) + " " + ShownId(kOwnId));
   Become([](V1_INFO_RESP_GUILDS& guild) { guild.assistants = {kOwnId}; });

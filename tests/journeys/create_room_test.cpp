@@ -111,7 +111,12 @@ TEST_F(CreateRoom, MindsThePlayTime) {
       R"({"m_msgId":1000,"online":4000,"rest":0,"step":0,"conf":[{"limit_time":3600,"proc_type":1,"reset_time":600},
     {"limit_time":3600,"proc_type":100,"reset_time":600}]})");
   Open();
-  Until([&] { return Sees("UIAntiAddiction") || (Click("UICreateRoom/create"), false); }, "the notice");
+  const auto asked = [&] {
+    if (Sees("UIAntiAddiction")) return true;
+    Click("UICreateRoom/create");
+    return false;
+  };
+  Until(asked, "the notice");
   Photograph("real_name");
   EXPECT_TRUE(Sees("state1"));
   Click("UIAntiAddiction/BtnClose");

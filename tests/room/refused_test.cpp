@@ -10,10 +10,7 @@
 // and the client goes on.
 class Refused : public Table {
  protected:
-  Refused() {
-    static const bool once = (AddClasses(PokerClasses()), true);
-    (void)once;
-  }
+  Refused() { static const Known classes{PokerClasses()}; }
 
   static std::set<std::string> AllKeys() {  // that any message has, as the pages name them
     std::set<std::string> keys;
