@@ -115,6 +115,7 @@ void TingIcons::Draw(Canvas& canvas, const Area& area) {
   const auto room = CurrentRoom();
   const Ref<MJPlayer> me = room ? room->GetMainPlayer() : nullptr;
   if (!ting || !scene || !me) return;
+  if (room->BAutoShow) return;  // the server discards, and says so where the marks would be
   for (int i = 0; i < static_cast<int>(me->HoldMjTiles.size()); ++i) {
     const TingData* data = ting->Find(me->HoldMjTiles[i].tile);
     if (!data) continue;
