@@ -179,7 +179,9 @@ static void OnTurnedOffer(MJRoomData&, const GC_GANG_AFTER_CHI_PENG& offer) { Of
 
 static void GoOn(MJRoomData& room) {  // whatever is done next: the questions before it are answered
   UIManager::Instance().CloseWindow(UIDef::UI_AFTER_BAR_CHOSE);
-  if (std::exchange(room.own.Of<Hand>().asks, false)) UIManager::Instance().CloseWindow(UIDef::UI_HAIDILAO);
+  Hand& hand = room.own.Of<Hand>();
+  if (hand.asks) UIManager::Instance().CloseWindow(UIDef::UI_HAIDILAO);
+  hand.asks = false;
   LayDown(room);
 }
 

@@ -5,7 +5,8 @@
 
 void SetAuto(RoomData& room, bool on) {
   room.BAutoShow = on;
-  (on ? UIAuto::OnOpenAuto : UIAuto::OnCloseAuto).Invoke();
+  GameEvent<>& changed = on ? UIAuto::OnOpenAuto : UIAuto::OnCloseAuto;
+  changed.Invoke();
 }
 
 void OnAuto(RoomData& room, const GC_TUOGUAN_INFO& info) {
