@@ -121,7 +121,7 @@ class Table : public std::enable_shared_from_this<Table> {
   void Keep();  // the room, on record
 
   GameServer& server_;
-  const int gid_;
+  const int app_, gid_;
   int step_ = 0;
   std::vector<int> absent_;  // seats whose guests stay away
   bool present_ = false, over_ = false;

@@ -60,22 +60,9 @@ bool UIManager::IsCurrentPage(const std::string& name, const std::string& scene)
   return m_currentPage && m_currentPage->scene == scene && m_currentPage->name == name;
 }
 
-// The second tap of a fast finger is not meant for the page that opens below it.
-static void ShieldFromSecondTap() {
-  const Pointer& pointer = Stage::Now().pointer;
-  if (!pointer.ended) return;
-  Node& shield = Stage::Now().top.Create("shield");
-  shield.SetPosition(pointer.at());
-  shield.SetSize({40, 40});
-  Image& image = shield.Add<Image>();
-  image.SetAlpha(0);
-  image.After(0.3f, [&shield] { shield.Destroy(); });
-}
-
 // A page that is still loading when the player moves on must not open over the next one: each switch has its turn.
 void UIManager::OpenPageWorker(UIPageTrack page, Arg arg) {
   Log(*this, "OpenPageWorker() scene:{0}, page:{1}, arg:{2} ", page.scene, page.name, arg.Text());
-  ShieldFromSecondTap();
   if (Canvas* canvas = Stage::Now().canvas) canvas->unfinished = true;  // the page comes with the next frame
   page.turn = ++m_turn;
   m_currentPage = page;

@@ -28,6 +28,7 @@ static void Lay(MJRoomData& room, int seat, const GC_SYNC_ROOM_STATE& table) {
 void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
   room.RoomStatus = table.status;
   room.curPos = table.turn;
+  room.drawn = {};
   CountWall(room, table.left);
   if (table.trusts) SetAuto(room, true);
   for (MJPlayer& player : room.Players()) {

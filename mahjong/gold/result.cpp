@@ -44,9 +44,7 @@ void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const Tiles& spec
     row.ShowCards.push_back(mahjong::Show(room, message.won.at(row.Player->SeatIdx), MjCardData::HOLD, true));
   }
   if (!special.empty()) report.Components = {Specials(room, special)};
-  room.wild_is_over = !room.turned.empty();
-  room.EndMarks();
-  room.EndTurn();
+  EndPlay(room);
   ModuleRoom::Now()->EnterResult(report, delay);
 }
 

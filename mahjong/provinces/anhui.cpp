@@ -115,14 +115,6 @@ void TellWild(MJRoomData& room, Tile turned, bool flips) {
 
 static void OnGhost(MJRoomData& room, const GC_START_GHOST& ghost) { TellWild(room, ghost.turned); }
 
-struct GhostMark : GuiIcon {  // in the own hand it is also dark: it can't be played
-  Mark Of(const MJRoomData& room, const MjCard& card, bool is3d) const override {
-    Mark mark = GuiIcon::Of(room, card, is3d);
-    if (!mark.picture.empty() && card.SeatIdx == 0 && card.type == SHWOTYPE::HOLD) mark.tint = {200, 200, 200};
-    return mark;
-  }
-};
-
 // ---- the hand ----
 
 static void OnDeal(MJRoomData& room, const GC_START_GAME& deal) {
@@ -275,7 +267,7 @@ static void OnFinalReport(MJRoomData& room, const GC_FINAL_REPORT& message) {
 
 static void Furnish(RoomScene& scene) {
   scene.roomComponents.Add<MJGui>(scene);
-  scene.roomComponents.Add<GhostMark>();
+  scene.roomComponents.Add<GuiIcon>();
   scene.node().Get<TouchHandler>()->rules = {.keepsWild = true};
 }
 

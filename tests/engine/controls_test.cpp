@@ -109,7 +109,7 @@ TEST_F(Controls, AFieldIsWrittenWhereItWasTouched) {
     field.Type("|");
     EXPECT_EQ(c.result, field.text);
     field.node().Destroy();
-    stage.Frame(0);
+    stage.Frame(1);
   }
   InputField& field = *layout::Read(cases[3].layout).Get<InputField>();
   Click({-100 + 23, 70});

@@ -1,13 +1,9 @@
-#include "mahjong/table/touch.h"
 #include "mahjong/ting/ting.h"
 #include "table.h"
 
 class Anhui : public TableJourney {
  protected:
   Anhui() : TableJourney("Anhui") {}
-  bool IsLocked(int tile) {
-    return MJRoomScene::Now()->node().Get<TouchHandler>()->IsLocked(me().HoldMjTiles.at(tile));
-  }
   void Win() {
     Until([&] { return Sees("decision_2"); }, "a win");
     Click("decision_2/Button");

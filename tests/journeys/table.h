@@ -20,6 +20,9 @@ class TableJourney : public SignedIn {
   MJRoomData& room() { return dynamic_cast<MJRoomData&>(*ModuleRoom::Now()->RoomData); }
   MJPlayer& me() { return *room().GetMainPlayer(); }
   Vec2 At(int tile) { return MJRoomScene::Now()->PlaceOf(me(), tile) * World::kUnit; }
+  bool IsLocked(int tile) {
+    return MJRoomScene::Now()->node().Get<TouchHandler>()->IsLocked(me().HoldMjTiles.at(tile));
+  }
   Tiles Hand() {
     Tiles tiles;
     for (const HoldTile& held : me().HoldMjTiles) tiles.push_back(held.tile);
