@@ -74,6 +74,7 @@ class ModuleGoldMain : public BusinessModule {
 
  private:
   void SendMsg();
+  void EndSearch();
   void OnAtsRefreshed();
   void HandlerGameCollectList(const GC_GAME_COLLECT_LIST& list);
   void RcvChangeModule(const GC_CHANGE_MODULE& answer);

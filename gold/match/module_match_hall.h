@@ -69,6 +69,4 @@ class ModuleMatchHall : public BusinessModule {
   void OnRcvMatchGameStart(const BaseResponse&) { ForgetStage(); }
   void ForgetStage();
   void IsSignedUp(int matchID);  // 0: for none
-
-  bool applies_ = false;  // and the server hasn't answered
 };

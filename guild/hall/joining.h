@@ -21,9 +21,6 @@ class UIGuildCreate : public UIWindows {
 
   void Awake() override;
   void OnBtnClickConfirm();
-
- private:
-  void HandlerCreate(const GuildMsgCreateClubResp& reply);
 };
 
 // ---- applying to one, and what became of it ----

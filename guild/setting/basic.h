@@ -37,6 +37,4 @@ class UIBasicPanel : public GuildSettingPanel {
 
  private:
   void Refresh();
-  void HandlerDisband(const GuildDisbandResp& reply);
-  LatestQuestion question_;
 };

@@ -46,5 +46,6 @@ class UIAct_DailyTask : public UIListView<UIAct_DT_Item, Task_info> {
 
  private:
   void RefreshData();
+  LatestQuestion question_;
   void GetAward(int task_id, const std::string& tip);
 };

@@ -68,7 +68,7 @@ class UIAct_SignInCoin : public Component {
   void Refresh(const SignInState& state);
   void ShowTrack(const SignInState& state);
   void Claim(const char* operation);
-  bool isReq = false;  // a claim is on its way
+  LatestQuestion question_;
 };
 
 class BaseAwardItem : public Component {

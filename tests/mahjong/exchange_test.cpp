@@ -143,6 +143,8 @@ TEST_F(BeforeTheHand, EveryBetHasItsWindow) {
     SetAuto(room(), false);
     EXPECT_TRUE(window.node().Shown()) << c.window;  // the server hasn't bet yet
     SetAuto(room(), true);
+    AskForBet(room(), c.window);
+    EXPECT_EQ(c.stays, window.node().Shown()) << c.window;
     Deal("[]");
     EXPECT_FALSE(Sees(c.window)) << c.window;
     UIManager::Instance().CloseAll();

@@ -6,6 +6,7 @@
 
 #include "core/wire/json.h"
 #include "editions/province.h"
+#include "engine/stage.h"
 #include "net/socket.h"
 #include "room/messages.h"
 #include "standin/dialects.h"
@@ -153,6 +154,7 @@ class Rooms : public testing::TestWithParam<int>, public Object, public ISocketS
     hand.erase(found);
   }
 
+  Stage stage;  // for the overlay of whoever waits
   StandIn servers;
   XSocket vela{"main", VelaSocket};
   CreateRoom::Desk desk;
