@@ -100,7 +100,7 @@ void ModuleCreateRoom::ChangeRoomType(int id) {
   OptionsHelper_ = std::make_unique<OptionsHelper>(id, StoredRules(id), LeftOut());
 }
 
-OptionsHelper::Changed ModuleCreateRoom::ChangeOptionStatus(Option& option) {
+OptionsHelper::Changed ModuleCreateRoom::ChangeOptionStatus(RoomOption& option) {
   if (option.IsSelected && !option.shown->canCancel) return {};
   if (!option.IsEnable || option.IsVisible != Visible::Visible) {
     LogWarning(*this, "click untouchable or unvisible option: {0}", option.Rule().CreateRoomShowName);

@@ -25,7 +25,7 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
 
   void ChangeRoomPlayType(ROOM_TYPE id);
   void ChangeRoomType(int id);
-  OptionsHelper::Changed ChangeOptionStatus(Option& option);  // by a click
+  OptionsHelper::Changed ChangeOptionStatus(RoomOption& option);  // by a click
   void ClickCreateRoom();
 
  private:

@@ -3,7 +3,7 @@
 #include "core/log.h"
 #include "editions/project_mgr.h"
 
-Option::Option(const RoomShowOption& shown, int cell, int line) : shown(&shown), CellId(cell), LineId(line) {}
+RoomOption::RoomOption(const RoomShowOption& shown, int cell, int line) : shown(&shown), CellId(cell), LineId(line) {}
 
 // ---- what a choice does to the options in one of its lists ----
 
@@ -13,19 +13,19 @@ enum Asked { kSelected, kUsable };  // usable: also seen and enabled
 
 struct Relation {
   List list;
-  Asked asked;                                 // of the option that has the list
-  bool (*change)(bool holds, Option& listed);  // whether that changed anything
+  Asked asked;                                     // of the option that has the list
+  bool (*change)(bool holds, RoomOption& listed);  // whether that changed anything
 };
 
 // While it holds the listed ones look like that; afterwards those that still do get the other look.
 template <Visible look, Visible other>
-static bool See(bool holds, Option& listed) {
+static bool See(bool holds, RoomOption& listed) {
   if ((listed.IsVisible == look) == holds) return false;
   listed.IsVisible = holds ? look : other;
   return true;
 }
 
-static bool Enable(bool enabled, Option& listed) {
+static bool Enable(bool enabled, RoomOption& listed) {
   const bool selected = enabled && listed.IsSelected;
   if (listed.IsEnable == enabled && listed.IsSelected == selected) return false;
   listed.IsEnable = enabled;
@@ -33,17 +33,17 @@ static bool Enable(bool enabled, Option& listed) {
   return true;
 }
 
-static bool Disable(bool disabled, Option& listed) { return Enable(!disabled, listed); }
+static bool Disable(bool disabled, RoomOption& listed) { return Enable(!disabled, listed); }
 
-static bool SetSelected(Option& listed, bool selected) {
+static bool SetSelected(RoomOption& listed, bool selected) {
   if (listed.IsSelected == selected) return false;
   listed.IsSelected = selected;
   return true;
 }
 
-static bool Select(bool holds, Option& listed) { return holds && SetSelected(listed, true); }
-static bool Deselect(bool holds, Option& listed) { return holds && SetSelected(listed, false); }
-static bool DeselectWithout(bool holds, Option& listed) { return !holds && SetSelected(listed, false); }
+static bool Select(bool holds, RoomOption& listed) { return holds && SetSelected(listed, true); }
+static bool Deselect(bool holds, RoomOption& listed) { return holds && SetSelected(listed, false); }
+static bool DeselectWithout(bool holds, RoomOption& listed) { return !holds && SetSelected(listed, false); }
 
 constexpr auto kSeen = Visible::Visible, kHidden = Visible::InVisible, kGone = Visible::Gone;
 
@@ -62,14 +62,14 @@ constexpr Relation kRelations[] = {
 
 constexpr int kDeepest = 50;  // rules that undo each other would never come to rest
 
-static void Add(Option* option, OptionsHelper::Changed& to) {
+static void Add(RoomOption* option, OptionsHelper::Changed& to) {
   if (!std::ranges::count(to, option)) to.push_back(option);
 }
 
 // One of them has to be chosen: when none counts any more, the default does.
-static Option* Fallback(const std::vector<Option*>& group) {
-  Option* fallback = nullptr;
-  for (Option* option : group) {
+static RoomOption* Fallback(const std::vector<RoomOption*>& group) {
+  RoomOption* fallback = nullptr;
+  for (RoomOption* option : group) {
     if (option->IsUsable()) return nullptr;
     if (option->shown->isDefault) fallback = option;
   }
@@ -77,21 +77,21 @@ static Option* Fallback(const std::vector<Option*>& group) {
   return takes ? fallback : nullptr;
 }
 
-void OptionsHelper::Check(Option& changed, Changed& result, int depth) {
+void OptionsHelper::Check(RoomOption& changed, Changed& result, int depth) {
   if (depth > kDeepest) throw std::runtime_error(Fill("the options of game {0} undo each other", RoomTypeId));
   for (const Relation& relation : kRelations) {
-    std::vector<Option*> listed;
+    std::vector<RoomOption*> listed;
     for (const int id : changed.shown->*relation.list)
-      if (Option* option = GetOption(id)) listed.push_back(option);
+      if (RoomOption* option = GetOption(id)) listed.push_back(option);
     if ((changed.shown->*relation.list).empty()) continue;
     if (takes_as_chosen_ && relation.list == &RoomShowOption::sel2selected) continue;
 
     if (!relation.change) {  // it can't be chosen beside any of these
-      if (std::ranges::any_of(listed, &Option::IsSelected)) changed.IsEnable = false;
+      if (std::ranges::any_of(listed, &RoomOption::IsSelected)) changed.IsEnable = false;
       continue;
     }
     Changed now;
-    for (Option* option : listed) {
+    for (RoomOption* option : listed) {
       if (option == &changed) continue;
       bool holds = relation.asked == kUsable ? changed.IsUsable() : changed.IsSelected;
       if (relation.list == &RoomShowOption::invisibles)  // hidden for as long as one of several hides it
@@ -102,12 +102,12 @@ void OptionsHelper::Check(Option& changed, Changed& result, int depth) {
     }
     if (relation.list == &RoomShowOption::mutexes) {
       if (!std::ranges::count(listed, &changed)) listed.push_back(&changed);
-      if (Option* fallback = Fallback(listed)) {
+      if (RoomOption* fallback = Fallback(listed)) {
         fallback->IsSelected = true;
         Add(fallback, now);
       }
     }
-    for (Option* option : now) {
+    for (RoomOption* option : now) {
       Add(option, result);
       Check(*option, result, depth + 1);
     }
@@ -156,7 +156,7 @@ OptionsHelper::OptionsHelper(int roomTypeId, std::vector<int> chosen, const Kind
   for (const auto& option : options_) option->IsSelected = std::ranges::count(chosen, option->ShowId());
   for (const auto& option : options_) UpdateOption(*option);
   for (const int id : chosen)  // these have the last word
-    if (Option* option = GetOption(id)) UpdateOption(*option);
+    if (RoomOption* option = GetOption(id)) UpdateOption(*option);
   takes_as_chosen_ = false;
 }
 
@@ -164,12 +164,12 @@ void OptionsHelper::InitCells(const Kinds& left_out) {
   for (const RoomShowCell& cell : layout_->cells) {
     RoomCell shown{cell.name, {}};
     for (const RoomShowLine& line : cell.lines) {
-      std::vector<Option*> options;
+      std::vector<RoomOption*> options;
       for (const int id : line.optionShowIds) {
         const auto entry = std::ranges::find(layout_->options, id, &RoomShowOption::showId);
         if (entry == layout_->options.end() || !entry->RuleOption) continue;
         if (left_out.contains(entry->RuleOption->specialType)) continue;
-        options_.push_back(std::make_unique<Option>(*entry, cells_.size(), shown.Options.size()));
+        options_.push_back(std::make_unique<RoomOption>(*entry, cells_.size(), shown.Options.size()));
         options.push_back(options_.back().get());
       }
       if (!options.empty()) shown.Options.push_back(options);
@@ -178,15 +178,15 @@ void OptionsHelper::InitCells(const Kinds& left_out) {
   }
 }
 
-Option* OptionsHelper::GetOption(int showId) {
-  const auto option = std::ranges::find(options_, showId, &Option::ShowId);
+RoomOption* OptionsHelper::GetOption(int showId) {
+  const auto option = std::ranges::find(options_, showId, &RoomOption::ShowId);
   return option == options_.end() ? nullptr : option->get();
 }
 
 // Whatever opens the way to others means nothing without any of them.
 void OptionsHelper::DropAlone(Changed& result) {
   const auto is_chosen = [this](int id) {
-    const Option* option = GetOption(id);
+    const RoomOption* option = GetOption(id);
     return option && option->IsSelected;
   };
   for (const auto& option : options_) {
@@ -198,7 +198,7 @@ void OptionsHelper::DropAlone(Changed& result) {
   }
 }
 
-OptionsHelper::Changed OptionsHelper::UpdateOption(Option& option) {
+OptionsHelper::Changed OptionsHelper::UpdateOption(RoomOption& option) {
   Changed result;
   try {
     Check(option, result, 0);

@@ -6,8 +6,8 @@
 
 enum class Visible { Visible, InVisible, Gone };  // unseen in its place, or without a place
 
-struct Option {
-  explicit Option(const RoomShowOption& shown, int cell, int line);
+struct RoomOption {
+  explicit RoomOption(const RoomShowOption& shown, int cell, int line);
 
   const RoomShowOption* shown;
   int CellId, LineId;
@@ -23,12 +23,12 @@ struct Option {
 
 struct RoomCell {
   std::string Title;
-  std::vector<std::vector<Option*>> Options;  // by line
+  std::vector<std::vector<RoomOption*>> Options;  // by line
 };
 
 class OptionsHelper {
  public:
-  using Changed = std::vector<Option*>;  // each once
+  using Changed = std::vector<RoomOption*>;  // each once
 
   using Kinds = std::set<RuleOptionType>;
 
@@ -37,19 +37,19 @@ class OptionsHelper {
 
   const int RoomTypeId;
   const std::vector<RoomCell>& Cells() const { return cells_; }
-  Option* GetOption(int showId);         // none: not in this game
-  Changed UpdateOption(Option& option);  // after it was switched
+  RoomOption* GetOption(int showId);         // none: not in this game
+  Changed UpdateOption(RoomOption& option);  // after it was switched
   std::vector<RuleOption> SelectedRuleOptions() const;
   std::vector<int> SelectedIds() const;  // their places in the layout
 
  private:
   void InitCells(const Kinds& left_out);
-  void Check(Option& changed, Changed& result, int depth);
+  void Check(RoomOption& changed, Changed& result, int depth);
   void DropAlone(Changed& result);
   void CheckCosts(Changed& result);
 
   const RuleTypeShow* layout_;
   bool takes_as_chosen_ = false;  // what was taken off stays off
-  std::vector<std::unique_ptr<Option>> options_;
+  std::vector<std::unique_ptr<RoomOption>> options_;
   std::vector<RoomCell> cells_;
 };

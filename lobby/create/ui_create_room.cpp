@@ -26,7 +26,7 @@ void UICreateRoomTabs::ScrollToSelected() {
 
 // ---- an option ----
 
-void UIOption::InitItem(const Option& option) {
+void UIOption::InitItem(const RoomOption& option) {
   const std::string kind = option.shown->optionType == 1 ? "choice" : "check";
   const std::string state = option.IsSelected ? "on" : "off";
   mark->sprite = "UI_Common/" + kind + "_" + state;
@@ -84,13 +84,13 @@ void UICreateRoom::ShowOptions() {
       Node& row = line->Clone(contentObj.Get());
       row.Show(true);
       row.FindChildComponent<Text>("title")->text = std::exchange(title, "");
-      for (const Option* each : options) AddItem(*each, *row.FindChild("options"));
+      for (const RoomOption* each : options) AddItem(*each, *row.FindChild("options"));
     }
   }
   HideEmptyRows();
 }
 
-void UICreateRoom::AddItem(const Option& data, Node& row) {
+void UICreateRoom::AddItem(const RoomOption& data, Node& row) {
   Node& copy = option->node().Clone(&row);
   UIOption& item = *copy.Get<UIOption>();
   item.InitItem(data);
@@ -108,9 +108,10 @@ void UICreateRoom::AddItem(const Option& data, Node& row) {
 }
 
 void UICreateRoom::Clicked(int showId) {
-  Option* clicked = Module().Options() ? Module().Options()->GetOption(showId) : nullptr;
+  RoomOption* clicked = Module().Options() ? Module().Options()->GetOption(showId) : nullptr;
   if (!clicked) return;
-  for (const Option* changed : Module().ChangeOptionStatus(*clicked)) items_.at(changed->ShowId())->InitItem(*changed);
+  for (const RoomOption* changed : Module().ChangeOptionStatus(*clicked))
+    items_.at(changed->ShowId())->InitItem(*changed);
   HideEmptyRows();
 }
 

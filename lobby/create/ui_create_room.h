@@ -12,7 +12,7 @@ class UIOption : public Component {
   Ref<Text> label;
   Ref<Image> mark;
   SETTINGS(Component, button, press, label, mark)
-  void InitItem(const Option& option);
+  void InitItem(const RoomOption& option);
 };
 
 struct GameTab {
@@ -50,7 +50,7 @@ class UICreateRoom : public UIPage {
  private:
   void ShowGames();
   void ShowOptions();
-  void AddItem(const Option& option, Node& row);
+  void AddItem(const RoomOption& option, Node& row);
   void Clicked(int showId);
   void ShowOptionTips(Node& item, const std::string& tips);
   void HideEmptyRows();
