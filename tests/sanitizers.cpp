@@ -7,7 +7,7 @@ void* __libc_realloc(void*, size_t);
 void __libc_free(void*);
 
 // What was freed stays out of use for 16 MB. With 256, as is usual, each journey asks for fresh pages all the time.
-const char* __asan_default_options() { return "detect_leaks=0:quarantine_size_mb=16"; }
+const char* __asan_default_options() { return "detect_leaks=0:handle_abort=1:quarantine_size_mb=16"; }
 }
 
 // Pictures come and go by the megabyte. From the address sanitizer each of them would get fresh pages, which costs more

@@ -3,6 +3,7 @@
 #include "mahjong/table/touch.h"
 #include "signed_in.h"
 #include "standin/dialects.h"
+#include "tests/tiles.h"
 
 using namespace mahjong;
 

@@ -1,0 +1,9 @@
+#pragma once
+#include "mahjong/mj_data.h"
+
+namespace mahjong {
+
+// In what a failing test says: 25 is the five of the second suit.
+inline void PrintTo(const Tile& tile, std::ostream* out) { *out << tile.color << tile.number; }
+
+}  // namespace mahjong
