@@ -2,186 +2,16 @@
 
 #include <map>
 
-#include "editions/provinces/anhui.h"
-#include "editions/provinces/fujian.h"
-#include "editions/provinces/gansu.h"
-#include "editions/provinces/guangdong.h"
-#include "editions/provinces/guangxi.h"
-#include "editions/provinces/guizhou.h"
-#include "editions/provinces/hainan.h"
-#include "editions/provinces/hunan.h"
-#include "editions/provinces/neimeng.h"
-#include "editions/provinces/ningxia.h"
-#include "editions/provinces/shanxi.h"
-#include "editions/provinces/yunnan.h"
 #include "engine/fill.h"
 
-// How the editions' servers write a hand down.
 namespace dealer {
 
-enum Deed { Draws, Discards, Pungs, Chows, DarkKongs, OwnKongs, Kongs, ClaimedWins, DrawnWins };
-using Codes = std::map<Deed, std::vector<int>>;  // several for the same are used in turn
-static const Codes usual{{Draws, {1}},    {Discards, {2}}, {Pungs, {5}},       {Chows, {10}},   {DarkKongs, {3}},
-                         {OwnKongs, {4}}, {Kongs, {6}},    {ClaimedWins, {7}}, {DrawnWins, {8}}};
-static const Codes with_bu{{DarkKongs, {3, 13}}, {OwnKongs, {4, 11}}, {Kongs, {6, 12}}};
-
-enum FlowerText {
-  Together,  // with the tile that is kept
-  Apart,     // they were in no hand
-  Replaced,  // each is drawn, and named with the next tile
-  Next,      // each is drawn, and only the next tile is named
-  Thrown     // each is drawn and named
-};
-
-struct Script {
-  std::string_view edition;
-  Codes codes = {};  // unlike the usual ones
-  char between_rules = ';';
-  bool bets_at_end = false;                          // "x^1,0,2,4^x"
-  int tail = 0;                                      // what follows the operations
-  int bets = 0, suits = 0, turned = 0, flowers = 0;  // the numbers that tell them
-  int double_bets = 0;                               // the same where each seat has two
-  const char* birds = "";                            // their number, with what else is told; "": they aren't
-  FlowerText flower_text = Together;
-  bool whole_melds = false;  // all their tiles are told
-  bool by_color = false;     // offers are, and each choice has a number of its own
-  Tile red = 0;              // the red dragon, where it is another one than at the table
-
-  // ---- what only sample hands have ----
-
-  int game = 0;
-  std::vector<int> rules = {};
-  std::string dealt = "";    // to the first seat, beside its tiles
-  std::string begin = "";    // done before the first draw
-  std::string between = "";  // one before each further draw
-  std::string end = "";      // after the win
-};
-
-static const std::string bonuses = "0,14,1|1;1,15,1|1;0,16,1|1;1,17,1|1;1,18,2|3,2|4;", wins = "0,7,1|3;1,8,1|4;";
-
-static const Script scripts[] = {
-    {.edition = "Anhui",
-     .codes = with_bu,
-     .tail = 1,
-     .turned = 62,
-     .flowers = 101,
-     .flower_text = Thrown,
-     .game = ::anhui::kAnqing,
-     .between = bonuses + "0,1,5|1;0,101,5|1;1,1,5|2;1,109,5|2;",
-     .end = wins},
-    {.edition = "Fujian",
-     .tail = 2,
-     .turned = 18,
-     .game = ::fujian::kQuanzhou,
-     .rules = {::fujian::kTwoGolds},
-     .dealt = ",101,2,5,5",
-     .begin = "0,11;",
-     .end = wins},
-    {.edition = "Gansu",
-     .codes = with_bu,
-     .between_rules = ',',
-     .bets_at_end = true,
-     .tail = 1,
-     .red = 51,
-     .game = ::gansu::kHuashui,
-     .rules = {1, ::gansu::kRedWild, ::gansu::kWithYuZi},
-     .between = bonuses,
-     .end = wins},
-    {.edition = "Guangdong",
-     .turned = 62,
-     .flowers = 101,
-     .birds = "61{0}",
-     .flower_text = Next,
-     .game = ::guangdong::kHuidong,
-     .rules = {::guangdong::kTurnsUp},
-     .dealt = ",6,1,6,5",
-     .begin = "0,104,1|2;0,2,14015|2;0,100;",
-     .end = wins},
-    {.edition = "Guangxi",
-     .turned = 62,
-     .birds = "61{0}",
-     .game = ::guangxi::kBaise,
-     .rules = {::guangxi::kBigTurn},
-     .begin = "0,1,6|2;0,11,6|2,1|1;0,2,1|1;",
-     .end = wins},
-    {.edition = "Guizhou",
-     .codes = {{Draws, {11}},
-               {Discards, {1}},
-               {Pungs, {2}},
-               {Chows, {}},
-               {DarkKongs, {3, 4}},
-               {OwnKongs, {5, 7}},
-               {ClaimedWins, {125}},
-               {DrawnWins, {124}}},
-     .suits = 19,
-     .birds = "1000,0|0{0},0|0",  // it has a place for each
-     .by_color = true,
-     .game = ::guizhou::kZunyi,
-     .begin = "0,19,1|0;1,19,3|0;",
-     .between = "0,8;0,12;1,13;0,16;1,21;0,22;0,100,1|1;1,108,1|1;0,104;1,110,1|1;",
-     .end = "0,9;0,11,1|3;0,24,1|3;0,11,1|4;0,124,1|4;0,11,2|9;0,1,2|9;1,25,2|9;0,11,2|9;0,1,2|9;1,125,2|9;"},
-    {.edition = "Hainan",
-     .bets = 62,
-     .turned = 65,
-     .flowers = 11,
-     .flower_text = Replaced,
-     .game = ::hainan::kWild,
-     .rules = {1, 2},
-     .begin = "0,64,0|3;0,63,0|0;0,64,0|2;",
-     .end = wins},
-    {.edition = "Hunan",
-     .codes = with_bu,
-     .bets = 63,
-     .birds = "61{0}",
-     .game = ::hunan::kChangsha,
-     .rules = {::hunan::kRedWild},
-     .begin = "0,62,0|2,1|1;0,64,0|3;0,65,4|5;",
-     .between = bonuses + "0,19,1|1;1,20,1|1;0,23,1|1;1,24,1|1;0,25,1|1;1,26,1|1;0,27,1|1;",
-     .end = "0,53;0,55,0|1;1,53;1,54,0|1;1,56,2|5;" + wins},
-    {.edition = "Neimeng",
-     .codes = with_bu,
-     .tail = 1,
-     .flowers = 14,
-     .double_bets = 15,
-     .flower_text = Apart,
-     .game = ::neimeng::kKuaihu,
-     .rules = {::neimeng::kRedWild},
-     .begin = "0,14,0|1,0|5;",
-     .end = wins},
-    {.edition = "Ningxia",
-     .codes = {{DarkKongs, {13}}, {OwnKongs, {11}}, {Kongs, {12}}},
-     .between_rules = ',',
-     .tail = 1,
-     .red = 51,
-     .game = ::ningxia::kHuashui,
-     .rules = {1, ::ningxia::kRedWild},
-     .between = bonuses,
-     .end = wins + "0,3,1|1;0,4,1|1;0,6,1|1;"},
-    {.edition = "Shanxi",
-     .codes = with_bu,
-     .between_rules = ',',
-     .bets_at_end = true,
-     .tail = 1,
-     .game = ::shanxi::kShanxiMahjong,
-     .rules = {1, ::shanxi::kRedWild},
-     .between = bonuses,
-     .end = wins},
-    {.edition = "Yunnan",
-     .codes = with_bu,
-     .tail = 2,
-     .suits = 57,
-     .turned = 63,
-     .whole_melds = true,
-     .game = ::yunnan::kWenshan,
-     .dealt = ",101,2",
-     .begin = "0,57,1|0;1,57,3|0;0,67,2|5;",
-     .end = wins},
-};
+static const Script* const scripts[] = {PAGES(script)};
 
 static const Script& ScriptOf(std::string_view edition) {
   const auto script = std::ranges::find(scripts, edition, &Script::edition);
   if (script == std::end(scripts)) throw std::runtime_error("nobody writes hands down in " + std::string(edition));
-  return *script;
+  return **script;
 }
 
 static const Dialect& DialectOf(std::string_view edition) {
@@ -371,7 +201,7 @@ class Writer {
   }
   const std::vector<int>& CodesOf(Deed deed) const {
     const auto own = script_.codes.find(deed);
-    return own == script_.codes.end() ? usual.at(deed) : own->second;
+    return own == script_.codes.end() ? usual_codes.at(deed) : own->second;
   }
   void Do(int seat, Deed deed, const Tiles& tiles) {
     const std::vector<int>& codes = CodesOf(deed);
@@ -388,16 +218,16 @@ class Writer {
   void Draw(int seat, const Tiles& flowers, Tile tile) {
     Tiles all = flowers;
     all.push_back(tile);
-    if (script_.flower_text == Together) return Do(seat, Draws, all);
-    if (script_.flower_text == Apart) {
+    if (script_.flower_text == FlowerText::Together) return Do(seat, Draws, all);
+    if (script_.flower_text == FlowerText::Apart) {
       if (!flowers.empty()) Add(seat, script_.flowers, flowers);
       return Do(seat, Draws, {tile});
     }
     Do(seat, Draws, {all[0]});
     for (size_t i = 1; i < all.size(); ++i) {
-      if (script_.flower_text == Replaced) Add(seat, script_.flowers, {all[i - 1], all[i]});
-      if (script_.flower_text == Next) Add(seat, script_.flowers, {all[i]});
-      if (script_.flower_text != Thrown) continue;
+      if (script_.flower_text == FlowerText::Replaced) Add(seat, script_.flowers, {all[i - 1], all[i]});
+      if (script_.flower_text == FlowerText::Next) Add(seat, script_.flowers, {all[i]});
+      if (script_.flower_text != FlowerText::Thrown) continue;
       Add(seat, script_.flowers, {all[i - 1]});
       Do(seat, Draws, {all[i]});
     }

@@ -91,6 +91,16 @@ void TakeTiles(Room& room, Tiles own) {
   AskForSuit(room);
 }
 
+void HintFans(Json& turn, const std::vector<Hint>& hints) {
+  turn["m_ting"] = ToHints(hints, [](const Hint::Wait& wait) { return Json::array({ToPair(wait.tile), wait.fan}); });
+}
+
+void HintFansAndCounts(Json& turn, const std::vector<Hint>& hints) {
+  turn["m_ting"] = ToHints(hints, [](const Hint::Wait& wait) {
+    return Json::array({ToPair(wait.tile), wait.fan, wait.left});
+  });
+}
+
 void SplitHints(Json& turn, const char* discards, const std::vector<Hint>& hints) {
   const auto wait = [](const Hint::Wait& wait) {
     return Json::array({wait.tile / 10, wait.tile % 10, wait.left, wait.fan});
@@ -238,13 +248,16 @@ void StartEarly(Room& room, void (*tell)(Room&, bool agreed), std::function<void
   });
 }
 
+std::vector<int> RulesForSeated(const Room& room, int for_two, int for_three, int for_four) {
+  std::vector<int> rules = room.desk().rules;
+  std::erase_if(rules, [=](int rule) { return Has({for_two, for_three, for_four}, rule); });
+  rules.insert(rules.begin(), room.seated() == 2 ? for_two : for_three);
+  return rules;
+}
+
 void StartEarly(Room& room, int for_two, int for_three, void (*tell)(Room&, bool agreed), int for_four) {
-  StartEarly(room, tell, [=, &room] {
-    std::vector<int> rules = room.desk().rules;
-    std::erase(rules, for_four);
-    rules.insert(rules.begin(), room.seated() == 2 ? for_two : for_three);
-    room.CloseRanks(room.desk().game, rules);
-  });
+  StartEarly(room, tell,
+             [=, &room] { room.CloseRanks(room.desk().game, RulesForSeated(room, for_two, for_three, for_four)); });
 }
 
 }  // namespace dealer

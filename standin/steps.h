@@ -16,6 +16,9 @@ void TakeSuit(Room& room, int suit);
 void AskForTiles(Room& room);
 void TakeTiles(Room& room, Tiles own);  // none: the table chooses
 
+// In m_ting, each tile with what it is worth, and in some provinces how many are left.
+void HintFans(Json& turn, const std::vector<Hint>& hints);
+void HintFansAndCounts(Json& turn, const std::vector<Hint>& hints);
 void SplitHints(Json& turn, const char* discards, const std::vector<Hint>& hints);  // beside m_outCardToHuCards
 Json ToExchanges(const Hand& hand);                                                 // of flowers, as m_exchange_info
 
@@ -46,7 +49,10 @@ Json History(const Room& room);  // both together, as m_historydata
 // The others agree to begin without those who stay away. `tell` says first that they are asked, then that they agreed.
 // The client asks for its room again, which has fewer seats now.
 void StartEarly(Room& room, void (*tell)(Room&, bool agreed), std::function<void()> close_ranks);
-// The same where rooms for two, three and four have a rule each. Not every province has the last one.
+// What was chosen, for as many as sit there: rooms for two, three and four have a rule each. Not every province has the
+// last one.
+std::vector<int> RulesForSeated(const Room& room, int for_two, int for_three, int for_four = 0);
+// The same game goes on by these.
 void StartEarly(Room& room, int for_two, int for_three, void (*tell)(Room&, bool agreed), int for_four = 0);
 void TellVoteInTheNorth(Room& room, bool agreed);  // 240; 242 and 243
 

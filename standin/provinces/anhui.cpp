@@ -195,4 +195,16 @@ const Dialect dialect{
     .Hears = Hears,
 };
 
+const Script script{
+    .edition = "Anhui",
+    .codes = with_bu,
+    .tail = 1,
+    .turned = 62,
+    .flowers = 101,
+    .flower_text = FlowerText::Thrown,
+    .game = kAnqing,
+    .between = bonuses + "0,1,5|1;0,101,5|1;1,1,5|2;1,109,5|2;",
+    .end = wins,
+};
+
 }  // namespace dealer::anhui

@@ -263,4 +263,15 @@ const Dialect dialect{
     .Hears = Hears,
 };
 
+const Script script{
+    .edition = "Fujian",
+    .tail = 2,
+    .turned = 18,
+    .game = kQuanzhou,
+    .rules = {kTwoGolds},
+    .dealt = ",101,2,5,5",
+    .begin = "0,11;",
+    .end = wins,
+};
+
 }  // namespace dealer::fujian

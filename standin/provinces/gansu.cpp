@@ -44,4 +44,17 @@ const Dialect dialect{
     .Hears = Hears,
 };
 
+const Script script{
+    .edition = "Gansu",
+    .codes = with_bu,
+    .between_rules = ',',
+    .bets_at_end = true,
+    .tail = 1,
+    .red = 51,
+    .game = kHuashui,
+    .rules = {1, kRedWild, kWithYuZi},
+    .between = bonuses,
+    .end = wins,
+};
+
 }  // namespace dealer::gansu

@@ -213,4 +213,17 @@ const Dialect dialect{
     .Hears = Hears,
 };
 
+const Script script{
+    .edition = "Guangdong",
+    .turned = 62,
+    .flowers = 101,
+    .birds = "61{0}",
+    .flower_text = FlowerText::Next,
+    .game = kHuidong,
+    .rules = {kTurnsUp},
+    .dealt = ",6,1,6,5",
+    .begin = "0,104,1|2;0,2,14015|2;0,100;",
+    .end = wins,
+};
+
 }  // namespace dealer::guangdong

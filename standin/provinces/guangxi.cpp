@@ -137,4 +137,14 @@ const Dialect dialect{
     .Hears = Hears,
 };
 
+const Script script{
+    .edition = "Guangxi",
+    .turned = 62,
+    .birds = "61{0}",
+    .game = kBaise,
+    .rules = {kBigTurn},
+    .begin = "0,1,6|2;0,11,6|2,1|1;0,2,1|1;",
+    .end = wins,
+};
+
 }  // namespace dealer::guangxi

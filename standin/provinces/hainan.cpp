@@ -170,12 +170,7 @@ const Dialect dialect{
     .limits = {{124, 30}, {125, 60}, {126, 120}},
     .Rules = Rules,
     .Say = Say,
-    .Hints =
-        [](Json& turn, const std::vector<Hint>& hints) {
-          turn["m_ting"] = ToHints(hints, [](const Hint::Wait& wait) {
-            return Json::array({ToPair(wait.tile), wait.fan, wait.left});
-          });
-        },
+    .Hints = HintFansAndCounts,
     .Winner = NameWin,
     .heard = {{228, 254}},
     .codes = {{3, DarkKong}, {4, Kong}},
@@ -184,6 +179,18 @@ const Dialect dialect{
     .Moved = Moved,
     .Returned = Returned,
     .Hears = Hears,
+};
+
+const Script script{
+    .edition = "Hainan",
+    .bets = 62,
+    .turned = 65,
+    .flowers = 11,
+    .flower_text = FlowerText::Replaced,
+    .game = kWild,
+    .rules = {1, 2},
+    .begin = "0,64,0|3;0,63,0|0;0,64,0|2;",
+    .end = wins,
 };
 
 }  // namespace dealer::hainan

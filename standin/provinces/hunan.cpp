@@ -204,4 +204,16 @@ const Dialect dialect{
     .Hears = Hears,
 };
 
+const Script script{
+    .edition = "Hunan",
+    .codes = with_bu,
+    .bets = 63,
+    .birds = "61{0}",
+    .game = kChangsha,
+    .rules = {kRedWild},
+    .begin = "0,62,0|2,1|1;0,64,0|3;0,65,4|5;",
+    .between = bonuses + "0,19,1|1;1,20,1|1;0,23,1|1;1,24,1|1;0,25,1|1;1,26,1|1;0,27,1|1;",
+    .end = "0,53;0,55,0|1;1,53;1,54,0|1;1,56,2|5;" + wins,
+};
+
 }  // namespace dealer::hunan

@@ -36,4 +36,16 @@ const Dialect dialect{
     .Hears = Hears,
 };
 
+const Script script{
+    .edition = "Ningxia",
+    .codes = {{DarkKongs, {13}}, {OwnKongs, {11}}, {Kongs, {12}}},
+    .between_rules = ',',
+    .tail = 1,
+    .red = 51,
+    .game = kHuashui,
+    .rules = {1, kRedWild},
+    .between = bonuses,
+    .end = wins + "0,3,1|1;0,4,1|1;0,6,1|1;",
+};
+
 }  // namespace dealer::ningxia

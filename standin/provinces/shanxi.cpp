@@ -99,4 +99,16 @@ const Dialect dialect{
     .Hears = Hears,
 };
 
+const Script script{
+    .edition = "Shanxi",
+    .codes = with_bu,
+    .between_rules = ',',
+    .bets_at_end = true,
+    .tail = 1,
+    .game = kShanxiMahjong,
+    .rules = {1, kRedWild},
+    .between = bonuses,
+    .end = wins,
+};
+
 }  // namespace dealer::shanxi
