@@ -8,12 +8,16 @@
 // The user centre, the asset centre and the codes by short message. Whoever signs in gets an account; the same identity
 // gets the same one again.
 
+constexpr int kFaces = 24;
+
+std::string NameOfAccount(int user) { return "玩家" + std::to_string(user / kFaces % 10000); }
+
 static std::string SignIn(const std::string& identity, const std::string& name) {
   const int gid = 1000000 + std::hash<std::string>()(identity) % 1000000;
   UserData user;
   user.gid = gid;
-  user.userId = 24 * gid + 1 + gid % 8;  // by which he gets one of 24 faces; simulated players have others
-  user.nickName = name.empty() ? "玩家" + std::to_string(gid % 10000) : name;
+  user.userId = kFaces * gid + 1 + gid % 8;  // by which he gets a face; simulated players have others
+  user.nickName = name.empty() ? NameOfAccount(user.userId) : name;
   user.accessToken = NewUuid();
   user.refreshToken = NewUuid();
   user.expiresIn = 7200;

@@ -9,11 +9,7 @@ using State = std::shared_ptr<ClubState>;
 
 void Club::Log(int deed, const std::string& object) {
   constexpr int kManager = 1;
-  const Json entry{{"type", deed},
-                   {"operator_role", kManager},
-                   {"operator_name", "玩家"},
-                   {"object_type", object},
-                   {"time", std::time(nullptr)}};
+  const Json entry{{"type", deed}, {"operator_role", kManager}, {"object_type", object}, {"time", std::time(nullptr)}};
   log.insert(log.begin(), entry);
 }
 
@@ -25,7 +21,7 @@ int Club::Online() const {
 std::string Club::NameOf(int user) const {
   for (const Json& member : members)
     if (member["id"] == user) return member["name"];
-  return "玩家";
+  return NameOfMember(user);
 }
 
 // ---- the service ----
@@ -83,8 +79,11 @@ static void AnswerManagers(StandIn& servers, const State& clubs) {
   post("/api/v1/member/", [](const Club& club, const Json& request) {
     Json members = club.members;
     const std::time_t now = std::time(nullptr);
-    members.push_back(
-        {{"id", request["user"]}, {"name", "玩家"}, {"is_online", 1}, {"login_time", now}, {"join", now}});
+    members.push_back({{"id", request["user"]},
+                       {"name", NameOfMember(request["user"])},
+                       {"is_online", 1},
+                       {"login_time", now},
+                       {"join", now}});
     return Json{{"status", 0}, {"members", members}};
   });
   post("/api/v1/guild/setting/", [](Club& club, const Json& request) {
@@ -99,8 +98,13 @@ static void AnswerManagers(StandIn& servers, const State& clubs) {
   });
   post("/api/v2/user/del/recomandtype/", [](const Club&, const Json&) { return WithStatus(0); });
   post("/api/v2/game/limit/", SetLimit);
-  post("/api/v2/get/operat/log/", [](const Club& club, const Json&) {
-    return Json{{"status", 0}, {"data", club.log.empty() ? Json() : club.log}};
+  post("/api/v2/get/operat/log/", [=](const Club& club, const Json&) {
+    Json log;
+    for (Json entry : club.log) {
+      entry["operator_name"] = NameOfMember(clubs->player);  // nobody else does anything
+      log.push_back(entry);
+    }
+    return Json{{"status", 0}, {"data", log}};
   });
   post("/api/v1/get/desk/forbidden/", [](const Club& club, const Json&) {
     Json groups = Json::array();
@@ -144,8 +148,10 @@ static void AnswerCardsAndEnd(StandIn& servers, const State& clubs) {
     if (!error && !purses.Change(player.gid, Purses::RoomCards, -cards, "转入休闲场")) error = 4225;
     if (!error) {
       club->cards += cards;
-      club->transfers.push_back(
-          {{"member", clubs->player}, {"name", "玩家"}, {"card", cards}, {"time", std::time(nullptr)}});
+      club->transfers.push_back({{"member", clubs->player},
+                                 {"name", NameOfMember(clubs->player)},
+                                 {"card", cards},
+                                 {"time", std::time(nullptr)}});
       clubs->allowance -= cards;
     }
     const Json reply{{"msgid", 3107}, {"err_code", error}, {"limit_min_cards", kLeast}, {"limit_max_cards", kMost}};

@@ -406,10 +406,10 @@ static int Friendship(Tile tile, Tile other) {
   return near ? 3 - apart : 0;
 }
 
-Choice Hand::Simple(int seat) const {
+Choice Hand::Simple(int seat, const std::vector<Think>& takes) const {
   const Seat& who = seats[seat];
   if (last) return {Waits(seat).empty() ? Pass : LastTile};
-  for (const Think think : {Win, DarkKong, Kong, DarkBu, Bu, Pung, Ting})
+  for (const Think think : takes)
     for (const Choice& offer : who.offers)
       if (offer.think == think) return offer;
   if (!claimable.empty()) return {Pass, claimable};

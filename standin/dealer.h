@@ -79,7 +79,8 @@ class Hand {
 
   bool MayAct(int seat) const;
   void Do(int seat, const Choice&);  // throws what isn't legal
-  Choice Simple(int seat) const;     // what a simple player would do
+  // What a simple player would do. He takes the first of these that is offered.
+  Choice Simple(int seat, const std::vector<Think>& takes = {Win, DarkKong, Kong, DarkBu, Bu, Pung, Ting}) const;
   void GiveUp(int seat, int suit);
 
   using Ready = std::map<Tile, Tiles>;  // which discards keep a hand ready, and what it waits for then

@@ -41,6 +41,17 @@ static bool Admits(const Tier& tier, int gold) {
   return gold >= tier.least && (tier.most == kNoLimit || gold <= tier.most);
 }
 
+// What everybody brings to a table: strangers have what was left to them at the last one for this stake. Whoever can't
+// play for it any more has made room for another one.
+static std::vector<int> BroughtGold(const Tier& tier, std::vector<int> left, int own) {
+  constexpr int kNewcomers[] = {864, 0, 322, 571};  // by seat, in hundredths of the least
+  left.resize(std::size(kNewcomers));
+  for (size_t seat = 0; seat < left.size(); ++seat)
+    if (!Admits(tier, left[seat])) left[seat] = tier.least / 100 * kNewcomers[seat];
+  left[kOwnSeat] = own;
+  return left;
+}
+
 struct Search {
   int style = kBlood;
   const Tier* tier = nullptr;
@@ -53,6 +64,7 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
   using namespace dealer;
   GameServer& plugin = servers.plugin;
   const auto searches = std::make_shared<std::map<int, Search>>();
+  const auto gold = std::make_shared<std::map<const Tier*, std::vector<int>>>();  // at the last table, by seat
   const auto search = [=, &servers](const GameServer::Player& player) {
     const int number = ++(*searches)[player.gid].number;
     servers.plugin.After(2.5f + plan.pace, [=, &servers, gid = player.gid] {
@@ -67,8 +79,11 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
                   .game = found.style,
                   .rounds = 1,
                   .stake = found.tier->stake,
-                  .brings = {86400, servers.purses.Holds(gid, Purses::Gold), 12345678, 230500},
-                  .ended = pay});
+                  .brings = BroughtGold(*found.tier, (*gold)[found.tier], servers.purses.Holds(gid, Purses::Gold)),
+                  .ended = pay,
+                  .changed = [=, tier = found.tier](const Table& table) {
+                    (*gold)[tier] = table.ForSeats(&Guest::Score).get<std::vector<int>>();
+                  }});
     });
   };
   plugin.Answer(902, AllOffers());

@@ -64,7 +64,18 @@ static void TellBirds(Room& room, Json& report) {
     room.Say(204, {{"m_birdCards", all}, {"m_getBirdCards", hits}});
 }
 
+// Where a hand goes on after a win, kongs and several wins are counted together. The own code gives the report its
+// title, which agrees with the own score.
+static void TellOwnGain(const Room& room, Json& report) {
+  constexpr int kLost = 0, kGained = 7;  // the second without a win
+  const int score = room.scores[room.me()];
+  Json& code = report["m_win"][room.me()];
+  if (score < 0) code = kLost;
+  if (score > 0 && room.hand->seats[room.me()].won.empty()) code = kGained;
+}
+
 static void Ends(Room& room, Json& report) {
+  if (room.desk().game == kBlood) TellOwnGain(room, report);
   if (room.desk().game == kStab) NameWinnerOnce(report);
   TellBirds(room, report);
   const std::vector<int> gold = room.ForSeats(&Guest::Score);

@@ -21,6 +21,7 @@ struct ClubDesk {
   int number = 0, club = 0, game = 0, seats = 4, rounds = 8;
   std::vector<int> rules = {};
   std::vector<Player> players = {};  // who sit there, by seat
+  std::string province = "";         // where it is
 
   bool IsFull() const { return static_cast<int>(players.size()) >= seats; }
   int Played() const { return players.empty() ? 0 : static_cast<int>(players[0].scores.size()); }
@@ -38,6 +39,7 @@ struct PlayedDesk {
 // Both servers know them: each call is complete in itself.
 class ClubDesks {
  public:
+  void ShowOnly(const std::string& province);  // in lists, from now on
   std::optional<ClubDesk> Find(int number);
   std::vector<ClubDesk> Of(int club);  // 0: all
   void Open(const ClubDesk& desk);
@@ -53,6 +55,7 @@ class ClubDesks {
 
  private:
   std::mutex mutex_;
+  std::string province_;
   std::map<int, ClubDesk> desks_;
   std::map<int, std::vector<int>> invited_;  // by the table's number
   std::vector<PlayedDesk> games_;
@@ -141,7 +144,8 @@ struct ClubState {
   }
 };
 
-std::string NameOfMember(int user);
+std::string NameOfAccount(int user);                     // unless he has brought one from elsewhere
+std::string NameOfMember(int user);                      // the player, too
 nlohmann::json Friends();                                // whom the player may invite
 nlohmann::json DesksBeside(ClubDesks& desks, int club);  // to which its players may move; 0: those of friends
 

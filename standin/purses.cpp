@@ -10,6 +10,8 @@ int Purses::Owner(const WebServices::Request& request) {
   return gid == request.headers.end() ? 0 : std::stoi(gid->second);
 }
 
+std::string Today() { return TimeUtils::GetDateTime(0, "yyyy-MM-dd"); }
+
 bool Purses::Change(int gid, int asset, int by, const std::string& reason) {
   static const std::map<int, const char*> names{
       {RedPackets, "元红包"}, {Gold, "金币"}, {Diamonds, "钻石"}, {RoomCards, "房卡"}, {Coupons, "礼券"}};

@@ -43,7 +43,7 @@ Replay OfOldRoom(Replay hand, int players, int user) {
   const Replay four{.m_score = {12, -4, 0, -8},
                     .m_userid = {1001, user, 1003, 1004},
                     .m_sex = {1, 2, 1, 2},
-                    .m_nike = {"张三", "玩家7", "李四", "王五"}};
+                    .m_nike = {"张三", NameOfAccount(user), "李四", "王五"}};
   hand.m_curCircle = 3;
   hand.m_maxCircle = 8;
   hand.m_deskId = 600123;

@@ -106,7 +106,8 @@ void Room::Do(int seat, const Choice& choice) {
 void Room::Act() {
   for (int seat = 0; seat < desk_.seats; ++seat)
     if (Simulated(seat) && hand->MayAct(seat)) {
-      Do(seat, hand->Simple(seat));
+      const bool sleeps = trusts_ && seat == me_;  // then the table wins, and lays kongs, but claims nothing else
+      Do(seat, sleeps ? hand->Simple(seat, {Win, DarkKong, Kong, DarkBu, Bu}) : hand->Simple(seat));
       return Play();
     }
 }

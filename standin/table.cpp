@@ -22,7 +22,7 @@ Table::Table(GameServer& server, const RoomPlan& plan, const Desk& desk, const G
       gid_(player.gid),
       absent_(plan.absent) {
   if (!desk.watched)
-    guests_[me_] = {.name = "玩家" + std::to_string(gid_ % 10000), .user = player.user_id, .brought = Brought(me_)};
+    guests_[me_] = {.name = NameOfAccount(player.user_id), .user = player.user_id, .brought = Brought(me_)};
   for (const int rooms : {2, 3, 4})
     if (desk.Has(kNoSeries + rooms)) plan_.series = rooms;
 }

@@ -18,13 +18,6 @@ class ClubMembers : public Clubs {
     Until([&] { return Sees(window); }, window);
     Seconds(0.5f);
   }
-  void Sure() {
-    Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
-    Seconds(0.2f);
-    Click("UINoticeTips/BtnSure");
-    Seconds(0.2f);
-  }
-  std::string Words(const std::string& path) { return Find(path).Get<Text>()->text; }
 };
 
 TEST_F(ClubMembers, AreLetInAndRemoved) {
@@ -193,8 +186,8 @@ TEST_F(ClubMembers, FindTheRoomThatTheyPlayed) {
   Seconds(0.3f);
   Photograph("games");
   Click("UIGuildRecord/UIGuildRecordHistory/own");
-  Until([&] { return Sees("UIGuildRecord/game4"); }, "one of the own");
-  Click("UIGuildRecord/game4/detail");
+  Until([&] { return Sees("UIGuildRecord/game5"); }, "one of the own");
+  Click("UIGuildRecord/game5/detail");
   Until([&] { return Sees("UIHistoryRecordDetail"); }, "its hand");
   Seconds(0.3f);
   Photograph("detail");

@@ -21,13 +21,6 @@ class ClubSettings : public Clubs {
     Click(std::string("UIGuildSetting/") + name);
     Seconds(0.3f);
   }
-  void Sure() {
-    Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
-    Seconds(0.2f);
-    Click("UINoticeTips/BtnSure");
-    Seconds(0.2f);
-  }
-  std::string Words(const std::string& path) { return Find(path).Get<Text>()->text; }
   void Type(const std::string& window, const std::string& digits) {
     for (const char digit : digits) Click(window + "/" + digit);
   }
@@ -130,7 +123,7 @@ TEST_F(ClubSettings, AreTheOwners) {
   Until([&] { return Sees("UIRecordingPanel/Text_recording"); }, "the log");
   Seconds(0.3f);
   PhotographScreens("log");
-  EXPECT_EQ("管理员【玩家】强制解散了房间【ID：600202】", Words("UIRecordingPanel/Text_recording"));
+  EXPECT_EQ("管理员【玩家2025】强制解散了房间【ID：600202】", Words("UIRecordingPanel/Text_recording"));
 
   ShowTab("basic");
   PhotographScreens("settings");

@@ -28,6 +28,13 @@ class Clubs : public TableJourney {
     Answer("refuse");
     Until([&] { return !Sees("UIGuildUserInvitedTip"); }, "the end of the invitations");
   }
+  void Sure() {
+    Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
+    Seconds(0.2f);
+    Click("UINoticeTips/BtnSure");
+    Seconds(0.2f);
+  }
+  std::string Words(const std::string& path) { return Find(path).Get<Text>()->text; }
   void EnterOwn() {  // with the list of clubs put away
     Enter();
     RefuseBoth();

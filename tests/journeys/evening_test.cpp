@@ -1,3 +1,5 @@
+#include "core/ui/ui_manager.h"
+#include "room/dismiss/dismiss_room.h"
 #include "table.h"
 
 // Whole rooms, with the mouse.
@@ -41,6 +43,15 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
   Click("UIFinalReport/again");
   Until([&] { return Sees("UIRoomButtons"); }, "another room like it");
   UntilMyTurn();
+  for (const char* answer : {"refuse", "agree"}) {  // to somebody who asks for the end
+    UIManager::Instance().OpenWindow(UIDef::UI_DISMISS_ROOM, DissmissRoomData{.LeftTime = 60});
+    Seconds(0.3f);
+    servers.main.Taken();
+    Click(std::string("UIDismissRoom/") + answer);
+    Seconds(0.3f);
+    EXPECT_TRUE(std::ranges::count(servers.main.Taken(), 28, &GameServer::Message::id)) << answer;
+  }
+  UIManager::Instance().CloseWindow(UIDef::UI_DISMISS_ROOM);
   Click("UIRoomButtons/settings");
   Seconds(0.5f);
   Click("UISeting/dismiss");

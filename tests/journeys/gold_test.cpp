@@ -19,6 +19,11 @@ class Gold : public TableJourney {
     Until([&] { return InHand(); }, "a table");
   }
   bool InHand() { return ModuleRoom::Now()->RoomData && room().GetMainPlayer() && !me().HoldMjTiles.empty(); }
+  std::vector<int> GoldOfAll() {
+    std::vector<int> gold;
+    for (int seat = 0; seat < 4; ++seat) gold.push_back(room().GetPlayer(seat)->Score);
+    return gold;
+  }
   bool Ended() { return Sees("UISingleResult"); }
   bool Act() {  // one step, if there is something to do
     for (const char* choice : {"UIChangeCard/confirm", "btn_wan", "decision_2", "decision_0/Button"})
@@ -48,6 +53,7 @@ TEST_F(Gold, AHandWithFlowers) {
   Photograph("scores");
   PlayToTheEnd();
   PhotographScreens("result");
+  const std::vector<int> gold = GoldOfAll();
   Click("UISingleResult/look");
   Seconds(0.5f);
   Photograph("table");
@@ -56,6 +62,8 @@ TEST_F(Gold, AHandWithFlowers) {
   Until([&] { return Sees("UILoading"); }, "the search");
   Photograph("searches");
   Until([&] { return !Ended() && !Sees("UILoading") && InHand(); }, "the next table");
+  EXPECT_EQ(gold, GoldOfAll());
+  for (const int owned : gold) EXPECT_TRUE(owned >= 10000 && owned <= 200000) << owned;  // as the table wants
 }
 
 TEST_F(Gold, ATableIsFoundAgainAndRefusesThePoor) {
@@ -129,8 +137,10 @@ TEST_F(Gold, AHandThatGoesOnAfterWins) {
   UntilMyTurn();
   Seconds(0.5f);
   Photograph("turn");
+  const int before = me().Score;
   PlayToTheEnd();
   Photograph("result");
+  EXPECT_EQ(me().Score > before, Sees("UISingleResult/won"));  // whoever has said 胡
 }
 
 TEST_F(Gold, FriendsWaitWhileThePlayerIsAway) {

@@ -407,6 +407,11 @@ TEST_F(Hainan, WarnsOfWhoPaysForAllAndIsEndedByAManager) {
   Photograph("ended");
 }
 
+TEST_F(Hainan, BeginsWithThree) {  // and its server leads into the room for them
+  AnswerRooms(servers, {.pace = 0.5f, .absent = {3}});
+  StartWithThree();
+}
+
 TEST_F(Hainan, IsWatched) {
   AnswerRooms(servers, {.pace = 0.2f});
   RoomWatchingCtl::Instance().SendWatchDeskRequest(600123, 50);
@@ -427,4 +432,5 @@ class GuizhouRoom : public TableJourney {
 TEST_F(GuizhouRoom, BeginsWithThree) {
   AnswerRooms(servers, {.pace = 0.5f, .absent = {3}});
   StartWithThree();
+  EXPECT_EQ(1, std::ranges::count_if(room().PlayType, [](int rule) { return rule >= 30 && rule <= 32; }));  // players
 }

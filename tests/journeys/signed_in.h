@@ -18,7 +18,7 @@ class SignedIn : public Journey {
     UserData me;
     me.gid = 7;
     me.userId = 1008623;
-    me.nickName = "玩家7";
+    me.nickName = "玩家2025";  // as that account is called
     me.refreshToken = "r1";
     me.accessToken = "a1";
     me.refreshTokenTime = TimeUtils::GetUnixTime();

@@ -113,6 +113,15 @@ TEST_F(YunnanRoom, DeclaresItsHandBeforeTheFirstTurn) {
   Photograph("declared");
 }
 
+TEST_F(YunnanRoom, GoesOnWithoutADeclaration) {
+  AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 21, 22, 23, 31, 32, 33, 41}, .pace = 0.3f});
+  Open({"宾川麻将"});
+  Until([&] { return Sees("decision_14"); }, "the offer");
+  Click("decision_0/Button");
+  Until([&] { return MyTurn(); }, "the first turn");
+  EXPECT_FALSE(me().declared);
+}
+
 TEST_F(YunnanRoom, BeginsWithThree) {
   AnswerRooms(servers, {.pace = 0.5f, .absent = {3}});
   StartWithThree();

@@ -62,6 +62,26 @@ TEST_F(FastStart, IsProposedByTheServer) {
   EXPECT_EQ("玩家未做选择，请稍后申请开局哦！", Told());
 }
 
+TEST_F(FastStart, IsAnsweredInTheWordsOfEachServer) {
+  const struct {
+    const char *edition, *sender;
+    AswerType answer;
+    const char* sent;
+  } cases[] = {
+      {"Hunan", "SendAnswerFastStart", AswerType::Agree, R"({"m_msgId":278,"m_flag":2})"},
+      {"Hunan", "SendAnswerFastStart", AswerType::Disagree, R"({"m_msgId":278,"m_flag":3})"},
+      {"Neimeng", "SendAnswerFastStart", AswerType::Disagree, R"({"m_op":2,"m_agree":0,"m_msgId":1108})"},
+      {"Fujian", "SendAnswerFastStart", AswerType::Agree, R"({"m_flag":1,"m_sponsor":0,"m_msgId":181})"},
+      {"Fujian", "SendSystemAnswerFastStart", AswerType::Disagree, R"({"m_flag":2,"m_sponsor":1,"m_msgId":181})"}};
+  SocketMgr::Instance().ChangeCurrSocket("m_VelaSocket");
+  for (const auto& c : cases) {
+    Choose(c.edition);
+    const Logged log;
+    module().SendMessage(c.sender, c.answer);
+    EXPECT_TRUE(log.Has(c.sent)) << c.sent;
+  }
+}
+
 TEST_F(FastStart, IsOfferedByTheRules) {
   const FastStartHandler& early = *FastStartHandler::Now();
   Choose("Hainan");
