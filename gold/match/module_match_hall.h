@@ -51,6 +51,7 @@ class ModuleMatchHall : public BusinessModule {
   void RequestApply(int matchID, const Asset& cost, SignType signType);
   void RequestExit(int matchID);
   void RequestRevive(int matchID, int reviveType, int reviveID);
+  void AwaitReward();  // the player leaves: without one he comes to the match hall, too
   void RequestRecord(const GC_MATCHREADING& record);
   void RequestSignUpCost(int matchID);
 

@@ -126,7 +126,9 @@ void UIMatchWaitMid::OnRefused(int code) {
 
 void UIMatchWaitMid::GiveUpRevive() {
   HasRevive = false;
-  ModuleMatchHall::Now()->RequestRevive(MatchID, CG_MATCHREVIVEREQ::kGiveUp, 0);
+  ModuleMatchHall& module = *ModuleMatchHall::Now();
+  module.RequestRevive(MatchID, CG_MATCHREVIVEREQ::kGiveUp, 0);
+  module.AwaitReward();
 }
 
 void UIMatchWaitMid::OnBtnExit() {
@@ -134,7 +136,10 @@ void UIMatchWaitMid::OnBtnExit() {
   if (eliminated_) return GiveUpRevive();
   if (RecordData)
     return Ask(*this, "比赛已存档，是否退出？", [&module, record = *RecordData] { module.RequestRecord(record); });
-  Ask(*this, "退出比赛？", [&module, id = MatchID] { module.RequestExit(id); });
+  Ask(*this, "退出比赛？", [&module, id = MatchID] {
+    module.RequestExit(id);
+    module.AwaitReward();
+  });
 }
 
 void UIMatchRecord::OnOpen(Arg record) {

@@ -66,6 +66,11 @@ TEST_F(AMatch, ListsWhatIsPlayedAndOffersWhatCanBePaid) {
                       R"({"m_assetNo":0,"m_subType":0,"m_times":0,"m_getPrize":0,"m_enough":true,"m_offset":0,)"
                       R"("m_mainType":0,"m_count":1,"m_relateId":3},"m_signType":0,"m_msgId":315})"));
 
+  MatchDetailData kept = first;
+  kept.m_isArchive = 1;
+  hall().Apply(kept, nullptr);  // it is paid for
+  EXPECT_TRUE(log.Has(R"("m_signType":3)"));
+
   hall().CurSelMatchDtail = hall().MatchCollect[0];
   UIManager::Instance().OpenWindow(UIDef::UI_MATCHDETAIL);
   Frames(2);
