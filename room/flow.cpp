@@ -37,6 +37,9 @@ void LeaveFor(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
     DataMgr::Instance().m_MyData.value().IsRoomCreator = !last->is_over;
   if (last && last->IsGoldScene && !for_gold) throw std::runtime_error("the player stays at his table for gold");
   module.Clear();
+  if (!last || !last->IsRecord) return;
+  module.m_CurrRoom->node().Destroy();  // a replay has moved parts of it
+  module.m_CurrRoom = {};
 }
 
 void SetRounds(RoomData& room, int rounds) {
