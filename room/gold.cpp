@@ -21,8 +21,10 @@ static void OnDeskState(ModuleRoom& module, const GC_ASKGOLDDESK_STATE& state) {
   }
 }
 
+static void CountNoRounds(ModuleRoom&, const Message&) {}
+
 const RoomSpace gold_tables{
     .name = "Game.Module.Room.Gold",
-    .handlers = {{"E_M_ASKGOLDDESK_STATE", 11126, Run<OnDeskState>}},
+    .handlers = {{"E_M_ASKGOLDDESK_STATE", 11126, Run<OnDeskState>}, {"E_M_ROUND_STATE", 41, Run<CountNoRounds>}},
     .senders = {{"SendQuitRoom", Run<SendQuitRoom>}, {"SendCancelAuto", Run<SendCancelAuto>}},
 };

@@ -365,7 +365,8 @@ int PokerRoom::Ours(int id) const {
 }
 
 Dialect::Messages SayInGuangdong(const Table& table, int id, Json message) {
-  constexpr int kEnd = 80, kSeries = 664;
+  constexpr int kEnd = 80, kSeries = 664, kRecords = 255;
+  if (id == kRecords) return {};
   if (id == kEnd && table.desk().seats == 2) {
     Rename(message, "m_best", "m_zimo");
   } else if (id == kEnd) {
