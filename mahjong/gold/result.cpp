@@ -11,6 +11,7 @@
 #include "engine/tween.h"
 #include "engine/widgets.h"
 #include "mahjong/report/build.h"
+#include "room/hud/background.h"
 #include "room/hud/seats.h"
 
 namespace mahjong::gold {
@@ -94,6 +95,8 @@ void UISingleResult::onContinue() {
   Search();
   Close();
 }
+
+void UISingleResult::OnBackHome() { ModuleRoom::Now()->m_CurrRoom->Node_Bg->Get<UIRoomBackgroud>()->OnBackHome(); }
 
 // ---- the next table ----
 

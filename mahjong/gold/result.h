@@ -37,13 +37,14 @@ class UISingleResult : public UIWindows {
   std::vector<Ref<UISingleCell>> cells;  // in the order in which the players came
   SETTINGS(UIWindows, topPanel, centerPanel, backGround, sprWinTitle, sprLoseTitle, sprLiuJuTitle, btnContinue, btnEnd,
            btnBack, btnLook, roundText, mapai, cells)
-  CLICKS(UIWindows, onContinue, onEndGame, OnBackHall, onDetail)
+  CLICKS(UIWindows, onContinue, onEndGame, OnBackHall, onDetail, OnBackHome)
 
   void OnOpen(Arg report) override;
   void onContinue();
   void onEndGame() { Close(); }
   void OnBackHall() { Show(false); }  // to look at the table
   void onDetail() { Show(true); }
+  void OnBackHome();  // as the arrow that it covers
 
  private:
   void Show(bool shown);
