@@ -125,7 +125,8 @@ static void OnPiao(PKRoomData& room, const GC_PIAO_NUM_MSG& all) {
 void OnStart(PKRoomData& room, GC_START_GAME_PDK start) {
   if (start.hand.empty()) start.hand = room.GetMainPlayer()->Hand();
   OnDeal(room, start);
-  room.RoomStatus = Status::PLAY;  // nobody bids
+  room.GetMainPlayer()->dealt = 0;  // only the other message deals one card after the other
+  room.RoomStatus = Status::PLAY;   // nobody bids
 }
 
 struct MSG_S_2_C_SendHandCard : GC_START_GAME {

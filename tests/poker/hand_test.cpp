@@ -76,10 +76,13 @@ TEST_F(AHand, SaysEachThingOnce) {
   me().Raise({12, 8});
   for (int taps = 0; taps < 2; ++taps) tap("出牌");
   EXPECT_EQ((std::vector<Cards>{{12, 8}}), played);
+  Frames(80);  // nobody answers
+  tap("出牌");
+  EXPECT_EQ((std::vector<Cards>{{12, 8}, {12, 8}}), played);
   Say(53, R"({"m_pos":1, "m_errorCode":1})");
   me().Raise({4});
   tap("出牌");
-  EXPECT_EQ((std::vector<Cards>{{12, 8}, {4}}), played);
+  EXPECT_EQ((std::vector<Cards>{{12, 8}, {12, 8}, {4}}), played);
 }
 
 TEST_F(AHand, MayChangeUnderTheFinger) {
@@ -277,6 +280,17 @@ TEST_F(AHand, AsksForPiaoBeforeIt) {
   EXPECT_FALSE(room().turn.asks);
   EXPECT_EQ("飘3", room().GetPlayer(0)->marks["piao"].text);
   EXPECT_TRUE(me().marks.empty());
+}
+
+TEST_F(AHand, LiesThereOnceItsStartIsTold) {
+  Sit("Hunan", 91);
+  Frames(1);
+  Say(42, R"({"m_card":[8, 4, 0]})");
+  EXPECT_NE(0, me().dealt);
+  Say(3050, "{}");
+  EXPECT_EQ(0, me().dealt);
+  Say(3104, R"({"m_cards3":[40, 0, 44]})");
+  EXPECT_EQ((Cards{44, 40, 0}), room().m_DisCard);
 }
 
 // ---- for gold, and in a match ----
