@@ -200,6 +200,7 @@ void ModuleGoldMain::OnElementClick(const std::optional<ElementData>& element) {
 
 void ModuleGoldMain::RcvChangeModule(const GC_CHANGE_MODULE& answer) {
   const RoomTypeData* tab = SelectedRoomType();
+  if (!isInCreateRoom) return;  // it took too long, and the player may want another game by now
   isInCreateRoom = false;
   if (answer.m_errorCode)
     return ToastMsg::Instance().ShowMsg(

@@ -128,6 +128,10 @@ TEST_F(Gold, ASearchThatNobodyEnds) {
     const auto taken = servers.plugin.Taken();
     EXPECT_EQ(1, std::ranges::count(taken, 4080, &GameServer::Message::id));
   }
+  Until([&] { return !Sees("UILoading"); }, "the end of patience");
+  servers.plugin.Push(R"({"m_msgId":6050})");
+  Seconds(1);
+  EXPECT_FALSE(Sees("UIGoldMain/waiting"));
 }
 
 TEST_F(Gold, AHandWithBirdsThatFly) {
