@@ -60,6 +60,16 @@ TEST_F(Assets, AreEarnedByTasksAndByComing) {
   Until([&] { return !Sees("UIAct_DT_Item/reached"); }, "the claimed task");
   Photograph("claimed");
   EXPECT_EQ(before + 500, servers.purses.Holds(7, 1001));
+
+  Click("UIAct_Main/BtnClose");
+  const std::string today = Today();
+  for (const char* zone : {"EAST-14", "WEST+12"}) {  // in one of them it is another day
+    if (Today() != today) break;
+    setenv("TZ", zone, true);
+    tzset();
+  }
+  Click("UIMain/signing");
+  Until([&] { return Sees("UIAct_SignInCoin/sign"); }, "the next day's reward");
 }
 
 TEST_F(Assets, ComeByMail) {

@@ -122,6 +122,11 @@ TEST_P(Records, AreLookedAtAndGivenAway) {
     return listed;
   };
   EXPECT_FALSE(lists("Shanxi"));  // where nobody could read its hands
+  OpenRecords();
+  Click("UIHistoryRecord/otherBtn");
+  TypeCode(code.substr(0, code.find("，")));
+  Until([&] { return Sees("ToastMsg/Label"); }, "another refusal");
+  EXPECT_EQ("回放不存在", Find("ToastMsg/Label").Get<Text>()->text);
   EXPECT_TRUE(lists(GetParam()));
 }
 INSTANTIATE_TEST_SUITE_P(, Records, testing::Values("Hainan", "Hunan"), [](const auto& info) { return info.param; });
