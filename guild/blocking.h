@@ -3,8 +3,9 @@
 #include "engine/controls.h"
 #include "service.h"
 
-// Whose invitations the player does not want. 0: no club, or no administrator.
-void ShieldGuildOrUserOp(bool block, int guildid, int user, const std::function<void()>& failed = {});
+// Whose invitations the player does not want. 0: no club, or no administrator. A list that is full is a failure.
+void ShieldGuildOrUserOp(bool block, int guildid, int user, const std::function<void()>& done,
+                         const std::function<void()>& failed = {});
 
 struct ShieldEntry {
   int id = 0;
@@ -49,12 +50,14 @@ class UIGuildShield : public Component {
   CLICKS(Component, OnBtnShowPlayerListView, OnBtnShowGuildListView)
 
   void Awake() override;
-  void OnEnable() override;
-  void OnBtnShowPlayerListView() { ShowList(false); }
-  void OnBtnShowGuildListView() { ShowList(true); }
+  void OnEnable() override { ReqShieldInfo(); }
+  void OnBtnShowPlayerListView() { ChooseList(false); }
+  void OnBtnShowGuildListView() { ChooseList(true); }
 
  private:
   void ShowList(bool of_guilds);
+  void ChooseList(bool of_guilds);
+  void ReqShieldInfo();
   void ShieldAllGuildsOp(bool all);
   bool shieldOp = false;  // all clubs are blocked, as far as the service knows
   LatestQuestion lists_, switch_;

@@ -35,7 +35,6 @@ void UIGuildUserInvitedTip::OnOpen(Arg arg) {
 static std::string Quoted(const std::string& name) { return "【" + StringUtils::Stringformat(name, 3) + "】"; }
 
 void UIGuildUserInvitedTip::ShowNext() {
-  answering_ = false;
   detailInfo.reset();
   if (waiting_.empty()) return Close();
   detailInfo = waiting_.front();
@@ -63,16 +62,16 @@ struct GuildMsgOprateInvite : GuildRequest {
 };
 
 void UIGuildUserInvitedTip::Answer(int operation) {
-  if (answering_) return;
-  answering_ = true;
   const GuildMsgOprateInvite answer{
       .operation = operation, .inviter = detailInfo.value().inviter, .guild_id = detailInfo->guild_id};
-  const auto told = [=, this, guild = Quoted(*detailInfo->guild_name)](const GuildReply&) {
-    ToastMsg::Instance().ShowMsg((operation ? "您已拒绝加入" : "您已加入") + guild + "休闲场");
+  const auto answered = [=, this, guild = Quoted(*detailInfo->guild_name)](const GuildReply& reply) {
+    std::string text = (operation ? "您已拒绝加入" : "您已加入") + guild + "休闲场";
+    if (reply.status) text = RefusalText<GuildMsgOprateInvite>(reply.status);
+    ToastMsg::Instance().ShowMsg(text);
     if (!operation) GuildDataMgr::Instance().ReqGuildInfo();
     ShowNext();
   };
-  AskGuild<GuildMsgOprateInvite>(question_.Next(), answer, told, [this] { ShowNext(); });
+  SendToGuild<GuildMsgOprateInvite>(*this, answer, answered);
 }
 
 // ---- somebody has already put the player into a club ----
@@ -114,10 +113,14 @@ void InvitePlayerJoinGuildView::OnOpen(Arg arg) {
 }
 
 void InvitePlayerJoinGuildView::OnBtnLeave() {
-  AskGuild<V1_QUIT>(question_.Next(), {.guild_id = inviteInfo.invite_guild}, [this](const GuildReply&) {
+  const auto answered = [this](const GuildReply& reply) {
+    constexpr int kNoMember = 2;  // he left before, and never heard of it
+    if (reply.status && reply.status != kNoMember)
+      return ToastMsg::Instance().ShowMsg(RefusalText<V1_QUIT>(reply.status));
     UIManager::Instance().OpenNewWindow(UIDef::UI_SHIELD_INVITE_DATA_VIEW, inviteInfo);
     Close();
-  });
+  };
+  SendToGuild<V1_QUIT>(*this, {.guild_id = inviteInfo.invite_guild}, answered);
 }
 
 void ShieldInviteDataView::OnOpen(Arg arg) {
@@ -132,11 +135,12 @@ void ShieldInviteDataView::OnBtnShield() {
   INVITE_LOG_LIST_RESP blocked = inviteInfo;  // without whom the player still listens to
   if (!guildBox->isOn) blocked.invite_guild = 0;
   if (!userBox->isOn) blocked.invite_user = 0;
-  if (guildBox->isOn || userBox->isOn) {
+  if (!guildBox->isOn && !userBox->isOn) return Close();
+  const auto done = [blocked, window = Ref<ShieldInviteDataView>(this)] {
     UIManager::Instance().OpenNewWindow(UIDef::UI_SHIELD_TIPS_VIEW, blocked);
-    ShieldGuildOrUserOp(true, blocked.invite_guild, blocked.invite_user);
-  }
-  Close();
+    if (window) window->Close();
+  };
+  ShieldGuildOrUserOp(true, blocked.invite_guild, blocked.invite_user, done);
 }
 
 void ShieldTipsView::OnOpen(Arg arg) {

@@ -26,17 +26,13 @@ class UIGuildUserInvitedTip : public UIWindows {
   void OnOpen(Arg arg) override;
   void OnClickOkBtn() { Answer(0); }
   void OnClickRefuseBtn() { Answer(1); }
-  void OnClickLater() {
-    if (!answering_) ShowNext();
-  }
+  void OnClickLater() { ShowNext(); }
 
  private:
   void Answer(int operation);
   void ShowNext();
   std::optional<GuildUserInvitedInfoRespData> detailInfo;
   std::deque<GuildUserInvitedInfoRespData> waiting_;
-  bool answering_ = false;  // a second press counts as one
-  LatestQuestion question_;
 };
 
 // ---- out of one ----
@@ -75,7 +71,6 @@ class InvitePlayerJoinGuildView : public UIWindows {
 
  private:
   INVITE_LOG_LIST_RESP inviteInfo;
-  LatestQuestion question_;
 };
 
 // After leaving it: whose invitations are to stop.

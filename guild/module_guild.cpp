@@ -10,7 +10,7 @@
 #include "room/desk_again/desk_again.h"
 
 void ModuleGuild::Show(Arg) {
-  GuildDataMgr::Instance().ReqGuildInfo([] {
+  GuildDataMgr::Instance().ReqGuildInfo([waiting = WaitForAnswer()] {
     UIManager& screen = UIManager::Instance();
     if (screen.IsCurrentPage(UIManager::MainPage)) screen.OpenPage(UIDef::UI_GUILD_HALL);
   });

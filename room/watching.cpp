@@ -2,6 +2,7 @@
 
 #include "core/ui/toast.h"
 #include "data/user.h"
+#include "leaving.h"
 #include "module_room.h"
 
 struct CS_WATCH_DESK_REQUEST : RequestHallMsgBase<3062> {
@@ -44,7 +45,10 @@ void RoomWatchingCtl::onRcvWatchRequest(const GC_WATCH_DESK_RESPONSE& reply) {
 }
 
 void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& msg) {
-  if (msg.err_code != 0) return ToastMsg::Instance().ShowMsg(Fill("退出观战失败：{0}", msg.err_code));
+  if (msg.err_code != 0) {
+    room_left.Invoke(false);
+    return ToastMsg::Instance().ShowMsg(Fill("退出观战失败：{0}", msg.err_code));
+  }
   UserData& user = DataMgr::Instance().m_MyData.value();
   user.m_Room_server_id = msg.server_id;
   user.m_Room_node_id = msg.node_id;

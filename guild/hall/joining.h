@@ -46,7 +46,6 @@ class UIGuildQueryHistoryTableViewItem : public TableViewItem<std::vector<V1_HIS
  private:
   void ShowState(const char* text, Color color);
   V1_HISTORY_RESP_HISTORIES histories;
-  LatestQuestion question_;
 };
 
 class UIGuildQueryHistoryTableView
@@ -54,13 +53,12 @@ class UIGuildQueryHistoryTableView
  public:
   Ref<Node> noJoinTips;
   SETTINGS(UITableView, noJoinTips)
-  void OnEnable() override { RefreshData(); }
+  void RefreshData(const Waiting& waiting = {});
 
  protected:
   void ReFreshCell(UIGuildQueryHistoryTableViewItem& cell, int index) override;
 
  private:
-  void RefreshData();
   LatestQuestion question_;
 };
 
@@ -68,13 +66,11 @@ class UIGuildJoinView : public UIWindows {
  public:
   Ref<Node> selected_join, selected_history, joinPanel, historyPanel;
   Ref<UINumberPad> pad;
-  SETTINGS(UIWindows, selected_join, selected_history, joinPanel, historyPanel, pad)
+  Ref<UIGuildQueryHistoryTableView> applications;
+  SETTINGS(UIWindows, selected_join, selected_history, joinPanel, historyPanel, pad, applications)
   CLICKS(UIWindows, OnClickSelect, OnBtnClickConfirm)
 
   void Awake() override { OnClickSelect(false); }
   void OnClickSelect(bool history);
   void OnBtnClickConfirm();
-
- private:
-  LatestQuestion question_;
 };

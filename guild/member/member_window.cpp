@@ -30,7 +30,7 @@ static void ReqGuildMemberOption(int guild, MemberOption opt, int memberid, Ref<
     const bool refused = opt == MemberOption::RefuseToJoin || opt == MemberOption::RefuseToLeave;
     if (!refused) GuildDataMgr::Instance().ReqGuildInfo();  // how many there are decides who can still come
     if (opt != MemberOption::Remove) ReqJoinOrLeaveCount(guild);
-    if (window) window->Reload();
+    if (window) window->Reload(WaitForAnswer());  // others take the places in its list
   });
 }
 
@@ -147,11 +147,12 @@ void UIGuildMember::OnBtnClickTab(bool applications) {
   Reload();
 }
 
-void UIGuildMember::Reload() {
+void UIGuildMember::Reload(const Waiting& waiting) {
   if (!of_applications_)
-    return ReqGuildMember(question_.Next(), GuildId(), [this](const GuildMembers& members) { ShowMembers(members); });
+    return ReqGuildMember(question_.Next(), GuildId(),
+                          [this, waiting](const GuildMembers& members) { ShowMembers(members); });
   AskGuild<V1_MEMBER_LIST>(question_.Next(), {.guild_id = GuildId()},
-                           [this](const V1_MEMBER_LIST_RESP& reply) { ShowApplications(reply.members); });
+                           [this, waiting](const V1_MEMBER_LIST_RESP& reply) { ShowApplications(reply.members); });
 }
 
 static void ShowCount(Text& text, size_t count) { text.text = Fill("列表总人数：{0}人", count); }
@@ -205,8 +206,8 @@ static void FillCandidate(UIGuildMemberSlot& slot, const V1_MEMBER_RESP_MEMBERS&
   };
 }
 
-void UIGuildMemberKickOutView::Reload() {
-  ReqGuildMember(question_.Next(), GuildId(), [this](const GuildMembers& all) {
+void UIGuildMemberKickOutView::Reload(const Waiting& waiting) {
+  ReqGuildMember(question_.Next(), GuildId(), [this, waiting](const GuildMembers& all) {
     const GuildMembers members = ToMakeRoom(all);
     guildMemberKickOutView->Show(members.size() / 2 + 1, [members](Node& row, int index) {
       row.Get<UIBanitRoomAddItem>()->FillRow(

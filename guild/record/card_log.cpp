@@ -22,7 +22,8 @@ struct V2_GUILD_CHARGE_LOG : AnonymousGuildRequest {
 
 void UIGuildAddHistoryView::Start() {
   textTip->Show(false);
-  ahsview->Offer(DayLabels(2), 0);
+  opened_ = TimeUtils::GetUnixTime();
+  ahsview->Offer(DayLabels(2, opened_), 0);
   ahsview->ChangedListener = [this] { OnChangeGuildAddTime(); };
   OnChangeGuildAddTime();
 }
@@ -36,7 +37,7 @@ static void FillTransfer(Node& row, const V2_GUILD_CHARGE_LOG_RESP_DATA& transfe
 }
 
 void UIGuildAddHistoryView::OnChangeGuildAddTime() {
-  const V2_GUILD_CHARGE_LOG request{.guild = GuildId(), .date = LongDate(ahsview->Chosen())};
+  const V2_GUILD_CHARGE_LOG request{.guild = GuildId(), .date = LongDate(ahsview->Chosen(), opened_)};
   AskGuild<V2_GUILD_CHARGE_LOG>(question_.Next(), request, [this](const V2_GUILD_CHARGE_LOG_RESP& reply) {
     textTip->Show(reply.data.empty());
     ahTableView->Show(reply.data.size(),

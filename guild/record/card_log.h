@@ -15,5 +15,6 @@ class UIGuildAddHistoryView : public UIGuildWindow {
 
  private:
   void OnChangeGuildAddTime();
+  uint32_t opened_ = 0;  // in Unix seconds: the days are counted from there, also after midnight
   LatestQuestion question_;
 };

@@ -1,10 +1,12 @@
 #include "frame.h"
 
+#include "core/utils.h"
 #include "guild/clubs.h"
 
 void UIRecordFrame::Start() {
   const bool manages = GuildDataMgr::Instance().IsManager();
   buttonGuild->Show(manages);
+  opened_ = TimeUtils::GetUnixTime();
   periods->Offer(Labels(), 0);
   periods->ChangedListener = [this] {
     period_was_chosen_ = true;
@@ -14,7 +16,7 @@ void UIRecordFrame::Start() {
 }
 
 void UIRecordFrame::OnBtnClickSide(bool of_guild) {
-  if (of_guild_ == of_guild) return;
+  if (of_guild_ == of_guild && IsAnswered()) return;
   of_guild_ = of_guild;
   guildSelected->Show(of_guild);
   personalSelected->Show(!of_guild);

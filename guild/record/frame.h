@@ -16,6 +16,8 @@ class UIRecordFrame : public Component {
  protected:
   virtual std::vector<std::string> Labels() const = 0;
   virtual void Request() = 0;
+  virtual bool IsAnswered() const = 0;
+  uint32_t opened_ = 0;  // in Unix seconds: the days are counted from there, also after midnight
   bool OfGuild() const { return *of_guild_; }
   bool PeriodWasChosen() const { return period_was_chosen_; }
 

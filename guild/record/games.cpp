@@ -101,7 +101,7 @@ void UIGuildRecordTableView::SetData(std::vector<ClubGame> games) {
 
 // ---- a day ----
 
-std::vector<std::string> UIGuildRecordHistory::Labels() const { return DayLabels(3); }
+std::vector<std::string> UIGuildRecordHistory::Labels() const { return DayLabels(3, opened_); }
 
 void UIGuildRecordHistory::Request() {
   games->node().Show(false);
@@ -109,11 +109,11 @@ void UIGuildRecordHistory::Request() {
     games->node().Show(true);
     games->SetData(ToGames(reply));
   };
-  const std::string day = LongDate(periods->Chosen());
+  const std::string day = LongDate(periods->Chosen(), opened_);
   const int guild = GuildIdOf(*this);
   if (OfGuild())
-    AskGuild<V291_GUILD_RECORD>(question_.Next(), {.guild_id = guild, .date = PeriodWasChosen() ? day : ShortDate(0)},
-                                show);
+    AskGuild<V291_GUILD_RECORD>(question_.Next(),
+                                {.guild_id = guild, .date = PeriodWasChosen() ? day : ShortDate(0, opened_)}, show);
   else
     AskGuild<V1_RECORD_SUMMARY>(question_.Next(), {.guild_id = guild, .date = day}, show);
 }

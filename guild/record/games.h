@@ -98,6 +98,7 @@ class UIGuildRecordHistory : public UIRecordFrame {
  protected:
   std::vector<std::string> Labels() const override;
   void Request() override;
+  bool IsAnswered() const override { return games->node().Shown(); }
 
  private:
   LatestQuestion question_;

@@ -20,10 +20,10 @@ static tm Day(int days_ago, uint32_t now) {
   return day;
 }
 
-std::vector<std::string> DayLabels(int named) {
+std::vector<std::string> DayLabels(int named, uint32_t now) {
   std::vector<std::string> labels;
   for (int days_ago = 0; days_ago < 7; ++days_ago) {
-    const tm day = Day(days_ago, TimeUtils::GetUnixTime());
+    const tm day = Day(days_ago, now);
     labels.push_back(days_ago < named ? kPeriods[days_ago].label : Fill("{0}-{1}", day.tm_mon + 1, day.tm_mday));
   }
   return labels;

@@ -44,6 +44,7 @@ void UIGuildRankingPanel::Awake() {
 
 void UIGuildRankingPanel::Start() {
   ShowSetting();
+  myCellBg->node().Show(false);
   buttonSetting->onValueChanged.AddListener(*this, [this](bool on) {
     const auto guild = GuildOf(*this);
     if (!guild || on == (guild->show_ranklist != 0)) return;  // the club's record said so
@@ -86,6 +87,7 @@ struct V291_GUILD_RANKING : AnonymousGuildRequest {
 };
 
 void UIGuildRankingPanel::OnRequestRankingData() {
+  pointsList->Show(false);
   const Period& period = Periods()[periods->Chosen()];
   V291_GUILD_RANKING request{.guild_id = GuildIdOf(*this)};
   request.beginDate = ShortDate(period.first);
@@ -101,6 +103,7 @@ void UIGuildRankingPanel::OnRequestRankingData() {
       const RankedMember ranked{member.userid, member.name, request.beginDate, request.endDate, request.winner_score};
       return [=] { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_PERSONAL_RECORD_VIEW, ranked); };
     };
+    myCellBg->node().Show(true);
     myCellBg->ReFreshUI(me, reply.myRanking);
     myCellBg->pressed = open(me);
     members_ = reply.data;
@@ -112,7 +115,6 @@ void UIGuildRankingPanel::OnRequestRankingData() {
     constexpr int kNone = -1;
     ShowMarker(kNone);
     ShowRows();
-    pointsList->Show(false);
   });
 }
 

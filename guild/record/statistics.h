@@ -30,6 +30,7 @@ class UIGuildRecordStatisticsPanel : public UIRecordFrame {
  protected:
   std::vector<std::string> Labels() const override;
   void Request() override;
+  bool IsAnswered() const override { return totalsPanel->Shown(); }
 
  private:
   void SetData(const UIGuildTotal::Meaning (&meanings)[4], const std::vector<std::string>& numbers);

@@ -62,10 +62,10 @@ struct GuildDeskForbidden : AnonymousGuildRequest {
   FIELDS(GuildDeskForbidden, guild_id)
 };
 
-void UIBanitRoom::OnShow() {
+void UIBanitRoom::Reload(const Waiting& waiting) {
   rootNode->room = this;
   AskGuild<GuildDeskForbidden>(groups_.Next(), {.guild_id = GuildIdOf(*this)},
-                               [this](const GuildDeskForbiddenResp& reply) {
+                               [this, waiting](const GuildDeskForbiddenResp& reply) {
                                  banitUsers.clear();
                                  for (const std::string& group : reply.data)
                                    banitUsers.push_back(FromJson<ForbiddenObj>(group));
@@ -108,23 +108,17 @@ void UIBanitRoom::RequestMemberInfo(const std::string& group) {
 }
 
 void UIBanitRoom::SetDeskForbidden(int user, const std::function<void(bool added)>& action) {
-  if (adding_) return;
   constexpr size_t kFull = 10;
   const auto group = std::ranges::find(banitUsers, selectGroud, &ForbiddenObj::group_id);
   if (group != banitUsers.end() && group->users.size() >= kFull) return ToastMsg::Instance().ShowMsg("人数已加满");
-  adding_ = true;
   action(true);
   const GuildSetDeskForbidden request{.guild_id = GuildIdOf(*this), .user = user, .group_id = selectGroud};
   const auto done = [this](const GuildSetDeskForbiddenResp& reply) {
-    adding_ = false;
     ToastMsg::Instance().ShowMsg("添加成功");
     selectGroud = reply.group_id;  // the next one joins
-    OnShow();
+    Reload(WaitForAnswer());
   };
-  AskGuild<GuildSetDeskForbidden>(*this, request, done, [=, this] {
-    adding_ = false;
-    action(false);
-  });
+  AskGuild<GuildSetDeskForbidden>(*this, request, done, [=] { action(false); });
 }
 
 void UIBanitRoom::RemoveDeskForbiddenUser(const ForbiddenObjUser& user, const std::string& group,
@@ -134,7 +128,7 @@ void UIBanitRoom::RemoveDeskForbiddenUser(const ForbiddenObjUser& user, const st
       {.guild_id = GuildIdOf(*this), .type = GuildSetDeskForbidden::Remove, .user = user.userid, .group_id = group}};
   const auto done = [=, this](const GuildSetDeskForbiddenResp&) {
     ToastMsg::Instance().ShowMsg("已移除【" + user.name + "】");
-    OnShow();
+    Reload(WaitForAnswer());
   };
   AskGuild<GuildUnsetDeskForbidden>(*this, request, done, [button] {
     if (button) button->Show(true);
@@ -146,6 +140,6 @@ void UIBanitRoom::DelDeskForbiddenGroup(const std::string& group) {
       {.guild_id = GuildIdOf(*this), .type = GuildSetDeskForbidden::Delete, .group_id = group}};
   AskGuild<GuildUnsetDeskForbidden>(*this, request, [this](const GuildSetDeskForbiddenResp&) {
     ToastMsg::Instance().ShowMsg("已删除");
-    OnShow();
+    Reload(WaitForAnswer());
   });
 }

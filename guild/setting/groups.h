@@ -54,14 +54,14 @@ class UIBanitRoom : public GuildSettingPanel {
   SETTINGS(Component, rootNode)
 
   std::vector<ForbiddenObj> banitUsers;
-  void OnShow() override;
+  void OnShow() override { Reload({}); }
   void RequestMemberInfo(const std::string& group);  // to choose from
   void SetDeskForbidden(int user, const std::function<void(bool added)>& action);
   void RemoveDeskForbiddenUser(const ForbiddenObjUser& user, const std::string& group, const Ref<Node>& button);
   void DelDeskForbiddenGroup(const std::string& group);
 
  private:
+  void Reload(const Waiting& waiting);
   std::string selectGroud;  // takes the members that are chosen
-  bool adding_ = false;     // its answer may name the group for the next one
   LatestQuestion groups_, members_;
 };

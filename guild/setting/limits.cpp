@@ -18,9 +18,9 @@ static void ShowMembers(RecyclingList& list, const GuildMembers& members, const 
 
 // ---- who is in ----
 
-void UILittleBlackRoomPanel::OnShow() {
+void UILittleBlackRoomPanel::Reload(const Waiting& waiting) {
   ReqGuildMember(question_.Next(), GuildIdOf(*this),
-                 [this](const GuildMembers& members) { BlackRoomMemberList(members); });
+                 [this, waiting](const GuildMembers& members) { BlackRoomMemberList(members); });
 }
 
 void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& members) {
@@ -36,6 +36,7 @@ void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& members) {
   ShowMembers(*blackRoomView, limited, [this](const V1_MEMBER_RESP_MEMBERS& member) {
     Ask(*this, "解封后该玩家在本休闲场可正常创建房间和加入牌局", [=, this] { SetLimit(member, false); });
   });
+  if (notBlackRoomView) notBlackRoomView->InitAllData();
 }
 
 struct V2_GAME_LIMIT : GuildRequest {
@@ -54,9 +55,7 @@ void UILittleBlackRoomPanel::SetLimit(const V1_MEMBER_RESP_MEMBERS& member, bool
   AskGuild<V2_GAME_LIMIT>(*this, request, [=, this](const GuildReply&) {
     const char* text = limit ? "您已将【{0}】添加到小黑屋" : "您已将【{0}】释放出小黑屋";
     ToastMsg::Instance().ShowMsg(Fill(text, StringUtils::Stringformat(member.name, 4)));
-    std::erase_if(notInBlackRoomList, [&](const V1_MEMBER_RESP_MEMBERS& other) { return other.id == member.id; });
-    if (notBlackRoomView) notBlackRoomView->InitAllData();
-    OnShow();
+    Reload(WaitForAnswer());
   });
 }
 

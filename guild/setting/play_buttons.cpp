@@ -56,8 +56,6 @@ struct V1_ONE_KEY_TYPE : GuildRequest {
 };
 
 void UIWafaPanel::Save(const QuickRooms& rooms, int selected, int recommend_index, const std::function<void()>& done) {
-  if (saving_) return;
-  saving_ = true;
   std::vector<QuickRoomData> list = rooms.QuickRoomList;
   list.emplace_back().isOpenCreateRoom = rooms.IsOpenCreateRoom;  // the one without a game says whether others may be
   const V1_ONE_KEY_TYPE request{
@@ -71,14 +69,9 @@ void UIWafaPanel::Save(const QuickRooms& rooms, int selected, int recommend_inde
     });
     if (done) done();
     clubs.ReqGuildInfo();
-    if (!panel) return;
-    panel->saving_ = false;
-    panel->ShowList(selected);
+    if (panel) panel->ShowList(selected);
   };
-  const auto failed = [panel = Ref<UIWafaPanel>(this)] {
-    if (panel) panel->saving_ = false;
-  };
-  AskGuild<V1_ONE_KEY_TYPE>(ThisSignIn(), request, agreed, failed);
+  AskGuild<V1_ONE_KEY_TYPE>(ThisSignIn(), request, agreed);
 }
 
 struct V1_GUILD_ONEKEY_MANAGE : AnonymousGuildRequest {

@@ -39,6 +39,5 @@ class UIWafaPanel : public GuildSettingPanel {
   void Delete(const QuickRoomData& button);
   void Save(const QuickRooms& rooms, int selected, int recommend_index, const std::function<void()>& done = {});
 
-  int selected_ = 0;     // a place in the list
-  bool saving_ = false;  // the next change has to start from what this one leaves
+  int selected_ = 0;  // a place in the list
 };

@@ -29,9 +29,8 @@ void UIGuildSetting::OnOpen(Arg play) {
   guildName->text = StringUtils::StringShiled(guild.name);
   for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->Show(kOffered[i](guild));
   constexpr int kButtons = static_cast<int>(SettingType::Wanfa);
-  const bool adds = play && tabs[kButtons]->Shown();
-  ClickChangeTab(adds ? kButtons : static_cast<int>(SettingType::Basic));
-  if (adds) panels[kButtons]->node().Get<UIWafaPanel>()->AutoAddPlayType(play.As<GuildRoomData>());
+  ClickChangeTab(play ? kButtons : static_cast<int>(SettingType::Basic));
+  if (play) panels[kButtons]->node().Get<UIWafaPanel>()->AutoAddPlayType(play.As<GuildRoomData>());
 }
 
 void UIGuildSetting::ClickChangeTab(int tab) {

@@ -59,7 +59,10 @@ bool ModuleSidebar::MayLeave() {
 
 void ModuleSidebar::LeaveFor(std::function<void()> next) {
   if (!MayLeave()) return;
+  constexpr float kPatience = 8;  // seconds. Who leaves later has something else in mind
   next_ = std::move(next);
+  leaving_ = std::make_unique<Object>();
+  After(*leaving_, kPatience, [this] { next_ = {}; });
   const auto room = CurrentRoom();
   if (room->isWatching)
     RoomWatchingCtl::Instance().SendWatchStopRequest(room->DeskId);

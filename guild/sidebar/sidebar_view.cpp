@@ -30,9 +30,10 @@ void SidebarView::Awake() {
 
 void SidebarView::ShowDesks(bool desks) {
   inviteSelected->Show(!desks);
-  SidebarInvitePanel->Show(!desks);
+  SidebarInvitePanel->node().Show(!desks);
   switchSelected->Show(desks);
   SidebarSwitchDeskPanel->Show(desks);
+  if (!desks) SidebarInvitePanel->ReqSidebarInviteMemebrData();
 }
 
 void SidebarView::OnBtnRefrshDesk() {
@@ -105,13 +106,25 @@ static V2_INVITE ToTable(const RoomData& room, const std::vector<int>& users) {
           .round = room.MaxRound};
 }
 
-static void ByServer(const RoomData& room, const std::vector<int>& users) {
-  Vela().SendMessage(CS_INVIT_FRIENDREQUEST{.friend_ids = users, .desk_id = room.DeskId});
+// By the club, or in a room without one by the server.
+void SidebarInviteView::Invite(const V2_INVITE& request) {
+  const std::vector<int>& users = request.members;
+  if (users.empty()) return ToastMsg::Instance().ShowMsg("暂无可邀请的好友");
+  Mark(users, true);
+  if (request.guild_id < 1) {
+    asked_.insert(asked_.end(), users.begin(), users.end());
+    return Vela().SendMessage(CS_INVIT_FRIENDREQUEST{.friend_ids = users, .desk_id = request.game});
+  }
+  const auto done = [](const GuildReply&) { ToastMsg::Instance().ShowMsg("邀请成功"); };
+  AskGuild<V2_INVITE>(ThisSignIn(), request, done, [users, panel = Ref<SidebarInviteView>(this)] {
+    if (panel) panel->Mark(users, false);
+  });
 }
 
-static void ByClub(const V2_INVITE& request, const std::function<void()>& failed = {}) {
-  const auto done = [](const GuildReply&) { ToastMsg::Instance().ShowMsg("邀请成功"); };
-  AskGuild<V2_INVITE>(ThisSignIn(), request, done, failed);
+void SidebarInviteView::InviteFriendResp(const SC_INVIT_FRIENDRESPONSE& reply) {
+  ToastMsg::Instance().ShowMsg(reply.err_code ? "邀请失败" : "邀请成功");
+  if (reply.err_code) Mark(asked_, false);
+  asked_.clear();
 }
 
 void SidebarInviteView::Awake() {
@@ -119,7 +132,10 @@ void SidebarInviteView::Awake() {
   Vela().RegisterMsgLinster(3056, *this, &SidebarInviteView::InviteFriendResp);
   sidebarInviteMemberView->invite = [this](int index) { InviteOne(index); };
   ShowInviteAll(false);
-  Vela().SendMessage(CS_GET_FRIENDSREQUEST{.desk_id = CurrentRoom()->DeskId});
+}
+
+void SidebarInviteView::ReqSidebarInviteMemebrData() {
+  if (All().empty()) Vela().SendMessage(CS_GET_FRIENDSREQUEST{.desk_id = CurrentRoom()->DeskId});
 }
 
 void SidebarInviteView::ShowInviteAll(bool able) {
@@ -147,10 +163,6 @@ void SidebarInviteView::InviteListResp(const SC_GET_FRIENDSRESPONSE& reply) {
   sidebarInviteMemberView->SetData(friends);
 }
 
-void SidebarInviteView::InviteFriendResp(const SC_INVIT_FRIENDRESPONSE& reply) {
-  ToastMsg::Instance().ShowMsg(reply.err_code ? "邀请失败" : "邀请成功");
-}
-
 void SidebarInviteView::Mark(const std::vector<int>& users, bool invited) {
   for (auto& person : sidebarInviteMemberView->m_Datas)
     if (std::ranges::count(users, person.user_id)) person.invited = invited;
@@ -159,15 +171,10 @@ void SidebarInviteView::Mark(const std::vector<int>& users, bool invited) {
 
 void SidebarInviteView::InviteOne(int index) {
   const RoomData& room = *CurrentRoom();
-  const std::vector<int> user{All().at(index).user_id};
-  Mark(user, true);
-  if (room.GuildId < 1) return ByServer(room, user);
-  V2_INVITE request = ToTable(room, user);
+  V2_INVITE request = ToTable(room, {All().at(index).user_id});
   request.type = room.GameType;
   request.options_name = room.GetRoomName() + " " + request.options_name;
-  ByClub(request, [this_ = Ref<SidebarInviteView>(this), user] {
-    if (this_) this_->Mark(user, false);
-  });
+  Invite(request);
 }
 
 static std::vector<int> WhoMayCome(std::span<const SC_GET_FRIENDSRESPONSE_FRIENDS> people) {
@@ -187,22 +194,12 @@ void SidebarInviteView::OnBtnAllInviteMember() {
   if (All().empty()) return ToastMsg::Instance().ShowMsg("暂无可邀请的好友");
   if (All().size() > allInviteMemberNum)
     return UIManager::Instance().OpenWindow(UIDef::UI_SIDEBAR_INVITED_ALL_VIEW, Ref<SidebarInviteView>(this));
-  const RoomData& room = *CurrentRoom();
-  const std::vector<int> users = WhoMayCome(All());
-  Mark(users, true);
-  if (room.GuildId < 1) return ByServer(room, users);
-  ByClub(ToTable(room, users));
+  Invite(ToTable(*CurrentRoom(), WhoMayCome(All())));
 }
 
 void SidebarInviteView::InvitePage(int first) {
-  const RoomData& room = *CurrentRoom();
   const auto page = std::span(All()).subspan(first);
-  const std::vector<int> users = WhoMayCome(page.first(std::min<size_t>(page.size(), allInviteMemberNum)));
-  Mark(users, true);
-  if (room.GuildId < 1) return ByServer(room, users);
-  ByClub(ToTable(room, users), [this_ = Ref<SidebarInviteView>(this), users] {
-    if (this_) this_->Mark(users, false);
-  });
+  Invite(ToTable(*CurrentRoom(), WhoMayCome(page.first(std::min<size_t>(page.size(), allInviteMemberNum)))));
 }
 
 // ---- their rows ----

@@ -60,6 +60,7 @@ class SidebarInviteView : public Component {
   CLICKS(Component, OnBtnAllInviteMember)
 
   void Awake() override;
+  void ReqSidebarInviteMemebrData();  // unless it is there
   void OnBtnAllInviteMember();
   void InvitePage(int first);  // those from there on
   const Friends& All() const { return sidebarInviteMemberView->m_Datas; }
@@ -68,8 +69,10 @@ class SidebarInviteView : public Component {
   void InviteListResp(const SC_GET_FRIENDSRESPONSE& reply);
   void InviteFriendResp(const SC_INVIT_FRIENDRESPONSE& reply);
   void InviteOne(int index);
+  void Invite(const struct V2_INVITE& request);
   void Mark(const std::vector<int>& users, bool invited);
   void ShowInviteAll(bool able);
+  std::vector<int> asked_;  // since the server's last answer, which names nobody
 };
 
 // A page of thirty at a time.
@@ -173,7 +176,8 @@ class SidebarJoinDeskView : public UIWindows {
 
 class SidebarView : public UIWindows {
  public:
-  Ref<Node> inviteSelected, switchSelected, buttonInviteMember, SidebarInvitePanel, SidebarSwitchDeskPanel;
+  Ref<Node> inviteSelected, switchSelected, buttonInviteMember, SidebarSwitchDeskPanel;
+  Ref<SidebarInviteView> SidebarInvitePanel;
   Ref<SidebarSwichDeskTableView> sidebarSwichDeskView;
   SETTINGS(UIWindows, inviteSelected, switchSelected, buttonInviteMember, SidebarInvitePanel, SidebarSwitchDeskPanel,
            sidebarSwichDeskView)

@@ -312,6 +312,30 @@ TEST_F(Screen, TheOverlayStandsForWhoeverWaits) {
   EXPECT_EQ("4", shown());
 }
 
+TEST_F(Screen, TapsInAWaitAreNotForWhatFollows) {
+  Node& node = layer().Create("button");
+  node.SetSize({100, 100});
+  node.Add<Image>();
+  int clicks = 0;
+  node.Add<Button>().onClick.AddListener(stage.top, [&] { ++clicks; });
+  const auto tap = [&] {
+    stage.pointer.Add(Pointer::Act::Press, {});
+    stage.pointer.Add(Pointer::Act::Release, {});
+    Frames(1);
+  };
+  tap();
+  Waiting server = WaitForAnswer();
+  Frames(10);
+  tap();
+  server = {};
+  Frames(2);
+  tap();
+  EXPECT_EQ(1, clicks);
+  Frames(4);
+  tap();
+  EXPECT_EQ(2, clicks);
+}
+
 TEST_F(Screen, TheOverlayHasAWayOutAfterAWhile) {
   Waiting server = WaitForServer("...", 0.5f);
   Frames(2);

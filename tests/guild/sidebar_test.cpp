@@ -23,6 +23,8 @@ TEST_F(Sidebar, ALeaveTakesItsDeskAlong) {
     int went;
   } cases[] = {{"agreed", [] {}, 1},
                {"refused", [] { room_left.Invoke(false); }, 0},
+               {"not dismissed", [this] { Hear(27, R"({"m_errorCode":4,"m_refuse":"丙"})"); }, 0},
+               {"no answer", [this] { Frames(90); }, 0},
                {"the table filled", [] { ModuleSidebar::Now()->OnHideWindow(); }, 0},
                {"signed out", [] { DataMgr::Instance().m_MyData.reset(); }, 0}};
   int left_a_game = 0;
@@ -41,6 +43,28 @@ TEST_F(Sidebar, ALeaveTakesItsDeskAlong) {
     module().ExitRoom(false);  // a later one goes nowhere
     EXPECT_EQ(c.went, went) << c.name;
   }
+}
+
+TEST_F(Sidebar, InvitesOnlyWhoMayCome) {
+  const auto hear = [this](int id, const char* json) {
+    Vela().DispatchMessage(id, JsonToWire(json));
+    Frames(2);
+  };
+  UIManager::Instance().OpenWindow(UIDef::UI_SIDEBAR_VIEW);
+  Frames(2);
+  hear(3049, R"({"msgid":3049})");  // there is no other desk, so friends are shown
+  SidebarInviteView& people = *UIRoot::Find<SidebarView>("SidebarView")->SidebarInvitePanel;
+  hear(3047, R"({"msgid":3047,"friends":[{"user_id":5,"playing":1},{"user_id":6,"playing":2}]})");
+  people.OnBtnAllInviteMember();
+  EXPECT_TRUE(people.All().at(0).invited && !people.All().at(1).invited);
+  hear(3056, R"({"msgid":3056,"err_code":1})");
+  EXPECT_FALSE(people.All().at(0).invited);
+
+  hear(3047, R"({"msgid":3047,"friends":[{"user_id":6,"playing":2}]})");
+  people.OnBtnAllInviteMember();
+  Frames(2);
+  const auto told = [](const Ref<Text>& toast) { return toast->text == "暂无可邀请的好友"; };
+  EXPECT_TRUE(std::ranges::any_of(UIRoot::Find("ToastMsg")->GetBelow<Text>(), told));
 }
 
 TEST_F(Sidebar, OffersTheFullestDesksFirst) {

@@ -110,6 +110,9 @@ TEST_F(ClubSettings, AreTheOwners) {
   ShowTab("basic");
   Click("UIGuildSetting/dismiss");
   Seconds(0.3f);
+  Type("UIGuildEnforceDisbandRoom", "0");
+  Click("UIGuildEnforceDisbandRoom/find");
+  UntilTold("房间不存在");
   Type("UIGuildEnforceDisbandRoom", "600202");
   Photograph("number");
   Click("UIGuildEnforceDisbandRoom/find");
@@ -206,6 +209,8 @@ TEST_F(ClubSettings, TakeWhatIsRecommended) {
   Until([&] { return !Sees("UINoticeTips"); }, "nothing that could change the next one");
   GuildDataMgr::Instance().CurGuildDataChange(620118);
   Until([&] { return Sees("quick2/open"); }, "the club again");
+  const auto give_to_members = [](V1_INFO_RESP_GUILDS& guild) { guild.creator_type = kOwnedByMembers; };
+  GuildDataMgr::Instance().Change(620118, give_to_members);  // its managers have no tab for that
   refused();
   Seconds(0.3f);
   Photograph("refusal");

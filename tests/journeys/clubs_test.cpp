@@ -117,11 +117,8 @@ TEST_F(Clubs, AreJoinedFoundedAndLeft) {
   UntilTold("休闲场名称只能包含2到10个汉字或数字哦");
   Find("UIGuildCreate/name").Get<InputField>()->Set("长安茶馆88");
   Photograph("found");
-  const auto founded = [&] {
-    if (Sees("UIGuildCreate")) Click("UIGuildCreate/confirm");  // a second press within the same second counts as one
-    return !GuildDataMgr::Instance().AllGuilds.empty() && Current() >= 620500;
-  };
-  Until(founded, "the own club");
+  Click("UIGuildCreate/confirm");
+  Until([&] { return Current() >= 620500; }, "the own club");
   EXPECT_EQ(31, servers.purses.Holds(7, 1003));
   EXPECT_EQ(5, servers.clubs->all.back().cards);
 
