@@ -10,7 +10,7 @@ namespace mahjong {
 constexpr int kSiguiTuidaohu = 70;  // the flowers are wild there, the first one before all others
 
 void MJPlayer::AddHoldMJTile(Tile tile) {
-  if (tile.color < 0 || tile.color > 6 || tile.number < 0 || tile.number > 9) return;  // there is no such tile
+  if (!tile.Exists()) return;
   Rest();
   HoldMjTiles.push_back({tile});
 }
@@ -96,6 +96,7 @@ void MJPlayer::Clear() {
 }
 
 int MJRoomData::PlaceOf(int seatIdx) const {
+  if (seatIdx == MainSeatIdx) return 0;
   if (manners && manners->display) return manners->display(*this, seatIdx);
   if (!IsTwoMj()) return RoomData::PlaceOf(seatIdx);
   return isWatching && seatIdx == 0 ? 0 : 2;  // face to face

@@ -56,6 +56,7 @@ void FillIn(RoomData& room, const GC_ENTER_ROOM& enter) {
     room.HideUIType = {RoomId, RoundNum, UIRoomButtons, RuleType};
   }
   SocketMgr::Instance().ChangeCurrSocket(room.IsGoldScene ? "m_pluginSocket" : "m_VelaSocket");
+  if (enter.rounds || room.DeskId != enter.desk) SetRounds(room, enter.rounds);
   if (room.DeskId != enter.desk) {
     room.own.Clear();
     room.CurBashu = room.MaxBashu = 0;
@@ -66,7 +67,6 @@ void FillIn(RoomData& room, const GC_ENTER_ROOM& enter) {
   room.isWatching = enter.seat < 0;
   room.SeatOffset = room.isWatching ? 0 : 4 - enter.seat;
   room.PlayType = enter.rules;
-  SetRounds(room, enter.rounds);
   room.IsRoomCreater = enter.creates;
   room.GuildId = enter.guild;
   room.GuildName = enter.guild_name;

@@ -16,7 +16,7 @@ struct GC_ENTER_ROOM : Message {  // 30
   int seat = ToOwnSeat(body["m_pos"]);
   bool creates = seat == 0;  // the own player opened the room
   std::vector<int> rules = body["m_playPara"].List(ToInt);
-  int rounds = body["m_round_num"].Int();
+  int rounds = body["m_round_num"].Int();  // 0: only 41 tells them, and not again after a return
   int score = body["m_score"].Int();
   bool ready = body["m_ready"].Int() == 1;
   bool watches = body["m_intoRoomMode"].Int() == 20;

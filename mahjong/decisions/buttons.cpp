@@ -117,6 +117,8 @@ static std::function<void()> OnWay(MJRoomData& room, const Decision& offer, MjDe
   };
 }
 
+static bool ClosesWays(DecisionType kind) { return kind == LaiZiABu || kind == LaiZiMBu; }  // with a second tap
+
 // Above all buttons, side by side, the last one at the right; there is only one such panel. What was marked in the last
 // one stays marked.
 static void ShowWays(MJRoomData& room, const Decision& offer, MjDecision& button,
@@ -126,10 +128,12 @@ static void ShowWays(MJRoomData& room, const Decision& offer, MjDecision& button
     old->name = "";
     old->Show(false);
     old->Destroy();
+    if (old == button.ways && ClosesWays(button.kind)) return;
   }
   float highest = 0;
   for (const auto& other : layer.GetBelow<MjDecision>()) highest = std::max(highest, other->node().at.y);
   Node& panel = layer.Create("eatPanel");
+  button.ways = panel;
   panel.at.y = highest + (highest > 0 ? 2.3f : 1.1f);  // above two rows of them lies the dial
   panel.scale = {kPoint, kPoint};
   constexpr float kRight = 50, kWidth = 880, kGap = 14;  // as far as the pass button goes, and as the table is free

@@ -20,6 +20,7 @@ class Tappable : public Component {
 class MjDecision : public Tappable {
  public:
   DecisionType kind = DecisionType::Guo;
+  Ref<Node> ways;                        // as it has shown them last
   std::vector<std::vector<int>> marked;  // the tiles tapped so far, where an answer needs two taps
 };
 

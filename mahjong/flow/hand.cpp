@@ -1,6 +1,7 @@
 #include "core/ui/ui_manager.h"
 #include "flow.h"
 #include "mahjong/bets/bets.h"
+#include "mahjong/flowers/flowers.h"
 #include "mahjong/table/scene.h"
 #include "room/gps/gps.h"
 
@@ -10,6 +11,7 @@ namespace mahjong {
 
 void ClearTable() {
   CloseBets();
+  ForgetFlowers();
   CurrentRoom()->own.Clear();
   UIManager::Instance().CloseWindow(UIDef::UI_ROUNDREPORT);
   UIManager::Instance().CloseWindow(UIDef::UI_FINALREPORT);

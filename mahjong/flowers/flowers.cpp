@@ -139,6 +139,8 @@ struct LastFlowers {  // that were replaced, and in which hand
 };
 static LastFlowers last_flowers;
 
+void ForgetFlowers() { last_flowers = {}; }
+
 void RecallFlowers(MJRoomData& room) {
   if (last_flowers.desk != room.DeskId || last_flowers.round != room.CurRound) return;
   for (MJPlayer& player : room.Players()) {

@@ -19,6 +19,7 @@ void ReplaceFlowers(MJRoomData& room, const std::vector<Flowers>& batches);
 // count follows a sign. Without `drawn` the hand has them already.
 void ExchangeFlowers(MJRoomData& room, const Flowers& batch);
 void RecallFlowers(MJRoomData& room);  // after a return, be it from the hall, where nobody tells them again
+void ForgetFlowers();                  // another hand begins
 void ThrowFlower(MJRoomData& room, int seat, Tile flower);  // its player did
 
 // The marks beside a seat, from the player's `flowers`. After a return the page fills those first.

@@ -13,7 +13,7 @@ struct GC_ZHANIAO : Message {  // 74
   using Message::Message;
   std::vector<int> seats = body["m_bird_to_pos"].List(ToInt);  // −1: to nobody
 };
-void OnBirds(MJRoomData& room, const GC_ZHANIAO& birds);  // if there are any
+void OnBirds(MJRoomData& room, const GC_ZHANIAO& birds);  // the word comes also without any
 
 struct GC_BIRD_INFOS : GC_ZHANIAO {  // 72: the same with the tiles
   GC_BIRD_INFOS(Value body) : GC_ZHANIAO(body) {

@@ -72,7 +72,8 @@ void UIRoundCell::InitCell(const RoundReportPlayer* row) {
   fan->text = row->Fan >= 1 ? Fill("{0}番", row->Fan) : "";
 
   cardsContent->RefreshItems(row->ShowCards);
-  zhuojiCell->RefreshItems({row->ZhuoJiList});
+  const auto chickens = zhuojiCell->RefreshItems({row->ZhuoJiList});
+  for (size_t i = 0; i < chickens.size(); ++i) chickens[i]->count->text = std::to_string(row->ZhuoJiList[i].Count);
   static const char* const flowers[] = {"chun", "xia", "qiu", "dong", "mei", "lan", "ju", "zhu"};
   for (int i = 0; i < hua->Count(); ++i) {
     hua->Child(i).Show(i < static_cast<int>(row->HuaMjTiles.size()));

@@ -129,7 +129,7 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
                      .at = held.dragged.value_or(line.tiles[i] + Vec2{0, held.height}),
                      .scale = places.hold.scale,
                      .level = held.dragged ? 2 : 0,
-                     .color = TintOf(player, held, touch->IsLocked(held))});
+                     .color = TintOf(player, held, player.IsMainPlayer ? touch->IsLocked(held) : held.Unlickable)});
   }
   for (size_t i = 0; i < player.OutMjTiles.size(); ++i) {
     const OutTile& out = player.OutMjTiles[i];

@@ -125,7 +125,9 @@ void TouchHandler::ClearChoose() {
 
 void TouchHandler::Ask(const char* question, Tile tile) {
   const auto sure = [=, this] {
-    if (GetCanTouch()) Play(tile);  // it may be somebody else's turn by now
+    if (!GetCanTouch()) return;                             // it may be somebody else's turn by now
+    CurrentRoom()->GetMainPlayer()->chiFenghuCard.clear();  // it is asked once
+    Play(tile);
   };
   ::Ask(*this,
         {.warnInfo = question, .onSure = sure, .openType = OpenMessageType::SureandCancle, .showCloseBtn = false});

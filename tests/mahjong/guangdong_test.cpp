@@ -120,6 +120,15 @@ TEST_F(Guangdong, AsksWhoIsReadyExceptAfterEightFlowers) {
   }
 }
 
+TEST_F(Guangdong, TellsOfBirdsThatWereDrawn) {
+  Enter(10);
+  Deal();
+  for (const auto& [drawn, told] : {std::pair("", false), {"[-1,[1,2]]", true}}) {
+    Hear(72, Fill(R"({"m_bird_infos":[{0}]})", drawn));
+    EXPECT_EQ(told, static_cast<bool>(MJRoomScene::Now()->node().FindChild("PZ_UIFX_ZhaNiaoZi")));
+  }
+}
+
 TEST_F(Guangdong, TellsHowAHandEnded) {
   const struct {
     int game;
