@@ -28,8 +28,10 @@ void RequestInvitedInfo(const Object& owner) {
 void UIGuildUserInvitedTip::OnOpen(Arg arg) {
   const auto invitations = arg.As<std::vector<GuildUserInvitedInfoRespData>>();
   waiting_.assign(invitations.begin(), invitations.end());
-  if (detailInfo) return void(std::erase(waiting_, *detailInfo));  // it is still being thought about
-  ShowNext();
+  if (detailInfo)
+    std::erase(waiting_, *detailInfo);  // it is still being thought about
+  else
+    ShowNext();
 }
 
 static std::string Quoted(const std::string& name) { return "【" + StringUtils::Stringformat(name, 3) + "】"; }

@@ -3,7 +3,6 @@
 #include <tuple>
 
 #include "manners.h"
-#include "room/auto/auto.h"
 
 namespace mahjong {
 
@@ -115,10 +114,10 @@ void MJRoomData::Init() {
   YikouxiangPre = 0;
 }
 
-void MJRoomData::Clear() {
-  const bool trusts = BAutoShow && IsReservePlayers && manners && manners->trust_lasts;
-  RoomData::Clear();
-  if (trusts) SetAuto(*this, true);
+bool MJRoomData::TrustLasts() const { return manners && manners->trust_lasts; }
+
+void MJRoomData::ClearHand() {
+  RoomData::ClearHand();
   if (wild_is_over) {  // those of the next hand may have been told before its deal
     LaiziCards.clear();
     turned.clear();

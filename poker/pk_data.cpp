@@ -1,7 +1,7 @@
 #include "pk_data.h"
 
 #include "engine/stage.h"
-#include "room/auto/auto.h"
+#include "game.h"
 
 namespace poker {
 
@@ -112,11 +112,9 @@ void PKRoomData::Init() {
   ShowStartGameBtn = false;
 }
 
-void PKRoomData::Clear() {
+void PKRoomData::ClearHand() {
   Offer({});
-  const bool trusts = BAutoShow && IsReservePlayers;  // until the server ends it, whatever the player touches
-  RoomData::Clear();
-  if (trusts) SetAuto(*this, true);
+  RoomData::ClearHand();
   bottom.clear();
   m_DisCard.clear();
   buried.clear();

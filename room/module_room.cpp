@@ -146,15 +146,20 @@ void ModuleRoom::OnPageOpend(Node& page) {
 
 // ---- from hand to hand ----
 
-void ModuleRoom::ClearHand() {
-  if (RoomData) RoomData->IsReservePlayers = true;
-  Clear();
-}
-
 void ModuleRoom::Clear() {
   if (!RoomData) return;
-  until_next_hand = std::make_unique<Object>();
   RoomData->Clear();
+  ClearTable();
+}
+
+void ModuleRoom::ClearHand() {
+  if (!RoomData) return;
+  RoomData->ClearHand();
+  ClearTable();
+}
+
+void ModuleRoom::ClearTable() {
+  until_next_hand = std::make_unique<Object>();
   if (m_CurrRoom) m_CurrRoom->Clear();
 }
 

@@ -59,6 +59,7 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   using Ears = std::list<Object>;  // one for each handler: an owner listens once to an id
   void Listen(const RoomSort& sort, std::vector<RoomHandler> RoomSpace::*handlers, Ears& ears);
   void ShowTable();
+  void ClearTable();
   void OnPageOpend(Node& page);
 
   struct Steps;  // of leaving

@@ -71,26 +71,19 @@ void RoomData::Init() {
 
 void RoomData::Clear() {
   SetAuto(*this, false);
-  ClearPlayers();
+  ClearHand();
+  m_players.clear();
+}
+
+void RoomData::ClearHand() {
+  if (BAutoShow && !TrustLasts()) SetAuto(*this, false);
+  for (const auto& player : m_players) player->Clear();
   isDrawDouble = false;
   last_tiles = 0;
   wind = -1;
 }
 
-void RoomData::ClearPlayersData() {
-  for (const auto& player : m_players) player->Clear();
-}
-
 void RoomData::EndMarks() {
   for (const auto& player : m_players)
     std::erase_if(player->marks, [](const auto& mark) { return !mark.second.outlasts_hand; });
-}
-
-void RoomData::ClearPlayers() {
-  if (IsReservePlayers) {
-    IsReservePlayers = false;
-    return ClearPlayersData();
-  }
-  ClearPlayersData();
-  m_players.clear();
 }

@@ -86,10 +86,9 @@ class RoomData : public Object, public RoomRecord {
   int CurBashu = 0, MaxBashu = 0;                  // which room of a series this is, from 1; of how many
   OwnFacts own;                                    // stay when the player returns, and go with the next deal
   Status RoomStatus = Status();
-  bool BAutoShow = false, BAutoHu = false;
+  bool BAutoShow = false;
   bool IsRecord = false;  // a replay
   int SeatOffset = 0;
-  bool IsReservePlayers = false;  // the next clearing keeps who sits there
   bool isDrawDouble = false;
   int curPos = -1;       // whose turn it is; −1: nobody's
   double turn_ends = 0;  // by the stage's clock; 0: nobody is waited for
@@ -126,11 +125,11 @@ class RoomData : public Object, public RoomRecord {
   void StartTurn(int seat, int seconds);
   void StartClock(int seconds);  // of whoever has to do something; 0: nobody is waited for
   void EndTurn() { StartTurn(-1, 0); }
-  virtual void Init();              // another room begins, maybe without leaving the last one
-  virtual void ClearPlayersData();  // the last hand goes, the players stay
-  virtual void Clear();
-  void ClearPlayers();
-  void EndMarks();  // those of the hand
+  virtual void Init();                               // another room begins, maybe without leaving the last one
+  void Clear();                                      // everybody leaves
+  virtual void ClearHand();                          // the players stay
+  virtual bool TrustLasts() const { return false; }  // from hand to hand, until the server ends it
+  void EndMarks();                                   // those of the hand
 
   std::vector<std::vector<int>> BXFinalData;  // the totals of each room of a series, once it is over
 };

@@ -1,6 +1,7 @@
 #include "scene.h"
 
 #include "core/edition.h"
+#include "core/module.h"
 #include "core/module_def.h"
 #include "data/audio/audio_manager.h"
 #include "data/audio/sound_manager.h"

@@ -265,7 +265,10 @@ void Hand::DrawNext(int seat) {
   Seat& who = seats[seat];
   Tiles flowers;
   drawn = Draw(flowers);
-  if (!drawn) return void(over = true);
+  if (!drawn) {
+    over = true;
+    return;
+  }
   who.hand.push_back(drawn);
   who.flowers.insert(who.flowers.end(), flowers.begin(), flowers.end());
   moves.push_back({seat, {Turn}, drawn, seat, flowers});

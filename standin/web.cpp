@@ -53,8 +53,11 @@ WebServices::WebServices(int port, const std::string& certificate, const std::st
     if (file) return reply.set_content(*file, "image/png");
     if (got.get_header_value("Accept").find("text/html") != std::string::npos)  // a browser, which signs nothing
       return reply.set_content("<!doctype html><title>蓝湾乐游</title><h1>蓝湾乐游</h1>", "text/html; charset=utf-8");
-    if (!IsSigned(got, url())) return void(reply.status = 401);
-    if (!service) return void(reply.status = 404);
+    const bool is_signed = IsSigned(got, url());
+    if (!is_signed || !service) {
+      reply.status = is_signed ? 404 : 401;
+      return;
+    }
     try {
       reply.set_content(service(request), "application/json");
     } catch (const HangUp&) {

@@ -10,6 +10,7 @@
 #include "engine/config.h"
 #include "identity_number.h"
 #include "lobby/play_time/module_anti_addiction.h"
+#include "net/http/http_client.h"
 
 constexpr int kAdult = 18;
 constexpr int kCertified = 10169, kAlreadyCertified = 10170;

@@ -38,7 +38,7 @@ static void StoreRules(int game, const std::vector<int>& ids) {
   UserDefault::Instance().SetStringForKey(RulesKey(game), text);
 }
 
-static void Ask(const CreateRoomMsgReq& request) {
+static void RequestRoom(const CreateRoomMsgReq& request) {
   CREATE_PARAM_MODEL = request.desk;
   Vela().SendMessage(request);
 }
@@ -120,7 +120,7 @@ void ModuleCreateRoom::ClickCreateRoom() {
     request = GetCreateRoomMsgReq(game, OptionsHelper_->SelectedRuleOptions(), guild);
   }
   if (!CreateRoomData_ || CreateRoomData_->From != From::GuildQuick) {
-    if (request) Ask(*request);
+    if (request) RequestRoom(*request);
     return;
   }
   // A guild's quick table: the choice goes back to who asked for it.
@@ -179,7 +179,7 @@ void ModuleCreateRoom::Restore(const CreateRoomData& data) {
 }
 
 void ModuleCreateRoom::SendCreateRoom(CreateRoomData data) {
-  Ask(GetCreateRoomMsgReq(data.RoomTypeId, data.RoomOptions, data.Round, data.CreateGuildInfo));
+  RequestRoom(GetCreateRoomMsgReq(data.RoomTypeId, data.RoomOptions, data.Round, data.CreateGuildInfo));
 }
 
 // ---- the answer ----

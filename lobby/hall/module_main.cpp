@@ -101,7 +101,7 @@ void ModuleMain::OnClickModule(const HallEntry& tile) {
   switch (static_cast<ModuleOpenType>(tile.opentype)) {
     case ModuleOpenType::Tip:
       return UIManager::Instance().OpenWindow(UIDef::UI_NOTICETIPS, DialogInfo{.warnInfo = tile.openval});
-    case ModuleOpenType::Url: return void(OpenUrl(tile.openval));
+    case ModuleOpenType::Url: OpenUrl(tile.openval); return;
     case ModuleOpenType::Toast: return ToastMsg::Instance().ShowMsg(tile.openval);
     case ModuleOpenType::Public:
     case ModuleOpenType::Wx: return WxInterface::PasteByHand(tile.openval);

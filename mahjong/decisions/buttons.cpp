@@ -169,7 +169,7 @@ static bool ShowsTile(const Decision& offer, const Option& action) {
 
 void decisions::Offer(MJRoomData& room, const Decision& offered, const Options& options) {
   const Options actions = Buttons(offered, options);
-  if (actions.empty() || room.BAutoHu || room.isWatching) return;
+  if (actions.empty() || room.isWatching) return;
   Decision offer = offered;
   for (const Option& option : options)
     if (option.kind == Hu && !option.tiles.empty() && !offer.keeps_tile) offer.tile = option.tiles[0];

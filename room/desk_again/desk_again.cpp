@@ -101,7 +101,10 @@ static GameInvitation FriendsInvitation(const SC_CARD_INVITENOTIFY& msg) {
 }
 
 void DeskAgainHandler::HandlerInvite(const SC_CARD_INVITENOTIFY& msg) {
-  if (!CanShowInviteDialog()) return void(catchData = msg);
+  if (!CanShowInviteDialog()) {
+    catchData = msg;
+    return;
+  }
   if (msg.type == 0 && !msg.nick_name) return;
   catchData.reset();
   if (msg.type == 1 && DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::HALL)

@@ -86,7 +86,10 @@ void ModuleFinalReport::Show(Arg report) {
 }
 
 void ModuleFinalReport::SetBxInfo(const BXEndInfo& info, ::FinalType type) {
-  if (!FinalData) return void(early_ = {info, type});
+  if (!FinalData) {
+    early_ = {info, type};
+    return;
+  }
   if (FinalData->BXEndInfo) return;
   FinalData->BXEndInfo = info;
   FinalData->FinalType = type;

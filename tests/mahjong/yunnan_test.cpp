@@ -1,6 +1,7 @@
 #include "lobby/create/requests.h"
 #include "mahjong/report/ui_round_report.h"
 #include "mahjong/table/scene.h"
+#include "mahjong/ting/ting.h"
 #include "mahjong/turned/turned.h"
 #include "room/auto/auto.h"
 #include "tests/logged.h"

@@ -3,6 +3,7 @@
 
 #include "engine/files.h"
 #include "poker/classes.h"
+#include "room/messages.h"
 #include "standin/dialects.h"
 #include "tests/mahjong/table.h"
 
