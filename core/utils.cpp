@@ -8,6 +8,7 @@
 
 #include "edition.h"
 #include "engine/fill.h"
+#include "engine/font.h"
 #include "timers.h"
 #include "ui/toast.h"
 
@@ -184,9 +185,8 @@ std::string StringUtils::StringShiled(const std::string& str) {
 }
 
 std::string StringUtils::AsTyped(const std::string& name) {
-  std::string shown = name;
+  std::string shown = WithoutMarks(name);
   std::ranges::replace(shown, '\n', ' ');
-  ReplaceAll(shown, "<", "<\r");  // which is never seen, and no mark begins like that
   return shown;
 }
 

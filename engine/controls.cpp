@@ -106,13 +106,6 @@ void Slider::Touched(const Touch& touch) {
 
 // ---- input field ----
 
-// A letter takes up to four bytes; all but the first begin with the bits 10.
-static bool BeginsLetter(char byte) { return (byte & 0xc0) != 0x80; }
-
-static int Letters(const std::string& text) {
-  return static_cast<int>(std::count_if(text.begin(), text.end(), BeginsLetter));
-}
-
 static size_t PreviousLetter(const std::string& text, size_t at) {
   if (at > 0) --at;
   while (at > 0 && !BeginsLetter(text[at])) --at;
@@ -167,20 +160,14 @@ void InputField::Awake() {
   Show();
 }
 
-// Several lines keep their breaks, which a plain text has none of. No mark begins with what is put in here.
-static std::string WithoutMarks(std::string text) {
-  for (size_t at = text.find('<'); at != text.npos; at = text.find('<', at + 1)) text.insert(at + 1, "\r");
-  return text;
-}
-
 void InputField::Show() {
   if (!shown_) return;
   const std::string before = text.substr(0, caret_) + composed_, all = before + text.substr(caret_);
-  shown_->text = multiline ? WithoutMarks(all) : all;
-  if (password) shown_->text = Dots(Letters(all));
+  shown_->text = multiline ? WithoutMarks(all) : all;  // a plain text has no breaks
+  if (password) shown_->text = Dots(CountLetters(all));
   hint_->text = all.empty() ? hint : "";
 
-  const Vec2 at = Places().at(Letters(before)), room = shown_->node().Size();
+  const Vec2 at = Places().at(CountLetters(before)), room = shown_->node().Size();
   const Vec2 shift =
       multiline ? Vec2{0, std::max(0.0f, at.y + kLine - room.y)} : Vec2{std::min(0.0f, room.x - 4 - at.x), 0};
   shown_->node().SetPosition(shift);
@@ -256,7 +243,7 @@ void InputField::Type(const std::string& letters) {
     at += letter.size();
     if (!g_utf8_validate(letter.data(), static_cast<gssize>(letter.size()), nullptr)) continue;
     const char32_t code = CodeOf(letter);
-    if (limit > 0 && Letters(to) >= limit) break;
+    if (limit > 0 && CountLetters(to) >= limit) break;
     if (code < ' ' && !(multiline && code == '\n')) continue;
     if (numeric && (code < '0' || code > '9')) continue;
     if (filter && !filter(to, code)) continue;
@@ -280,7 +267,7 @@ void InputField::Press(Key key) {
     case Key::Right: return Change(text, after);
     case Key::Up:
     case Key::Down: {
-      const Vec2 now = Places().at(Letters(text.substr(0, caret_)));
+      const Vec2 now = Places().at(CountLetters(text.substr(0, caret_)));
       return Change(text, Nearest(now + Vec2{0, key == Key::Up ? -kLine : kLine}));
     }
     case Key::Home: return Change(text, 0);

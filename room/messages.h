@@ -75,3 +75,5 @@ struct SentField {
   std::string value;
 };
 void Send(int id, const std::vector<SentField>& fields = {});
+
+constexpr float kUnheard = 8;  // seconds without an answer, after which the player can say it again

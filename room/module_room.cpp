@@ -5,6 +5,7 @@
 #include "core/ui/ui_manager.h"
 #include "data/user.h"
 #include "engine/layout.h"
+#include "engine/stage.h"
 #include "leaving.h"
 #include "lobby/settings/module_seting.h"
 #include "messages.h"
@@ -32,7 +33,8 @@ void ModuleRoom::Create(Arg args) {
   };
   ModuleSeting::MayDismiss = [] {
     const ::RoomData* room = Now() ? Now()->RoomData.get() : nullptr;
-    return room && !room->isWatching && (room->IsRoomCreater || room->IsPlayerFull());
+    const bool votes = static_cast<bool>(UIManager::Instance().GetWindowByName(UIDef::UI_DISMISS_ROOM));
+    return room && !votes && !room->isWatching && (room->IsRoomCreater || room->IsPlayerFull());
   };
   Line(false).RegisterMsgLinster(6062, *this, &ModuleRoom::HandlerRoomMsg);
   Line(false).RegisterMsgLinster(3033, *this, &ModuleRoom::OnMsg3033);
@@ -68,6 +70,12 @@ void ModuleRoom::SendMessage(const std::string& key, const Arg& value) {
   if (!RoomData) return;
   for (const RoomSender* sender : FindRows(Sort(), &RoomSpace::senders))
     if (sender->name == key) return sender->run(*this, value);
+}
+
+void ModuleRoom::GetReady() {
+  if (!RoomData) return;
+  RoomData->said_ready = Stage::Now().now;
+  SendMessage("SendReady", RoomData->MainSeatIdx);
 }
 
 void ModuleRoom::DismissRoom() {

@@ -45,6 +45,7 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
 
   // What the room has no sender for is not sent.
   void SendMessage(const std::string& key, const Arg& value = {});
+  void GetReady();
   void DismissRoom();
   void QuitRoom() { SendMessage("SendQuitRoom", RoomData->MainSeatIdx); }
   OPERATIONS(ModuleRoom, ExitRoom, DismissRoom)

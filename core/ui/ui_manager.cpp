@@ -179,7 +179,8 @@ bool UIManager::GoBackOnce() {
   std::ranges::reverse(buttons);  // what lies on top comes last
   for (const Ref<Button>& button : buttons) {
     const Ref<Image> image = button->node().Get<Image>();
-    if (!image || (image->sprite != "UI_Common/close" && image->sprite != "UI_Common/back")) continue;
+    const bool leaves = image && (image->sprite == "UI_Common/close" || image->sprite == "UI_Common/back");
+    if (!leaves && button->node().tag != "back") continue;
     const Area area = button->node().World();
     const Vec2 middle = area.matrix(area.box.Center());
     if (Stage::Now().pointer.Hit(middle) != &button->node()) continue;

@@ -43,7 +43,8 @@ class UIManager : public ServiceModule<UIManager> {
     Load<UIWindows>({.name = name, .layer = layer, .isGlobal = true}, arg, {});
   }
   void CloseWindow(const std::string& name);
-  bool GoBackOnce();  // taps the cross or the arrow on top; false: no finger could reach one
+  // Taps the cross, the arrow, or what has the tag "back", whatever lies on top; false: no finger could reach one.
+  bool GoBackOnce();
   Ref<UIWindows> GetWindowByName(const std::string& name) const;
   Ref<UIPanel> GetPanelByScene(const std::string& name) const;
 

@@ -4,8 +4,6 @@
 #include "data/desk.h"
 #include "options.h"
 
-struct CreateRoomResponse : SeatResponse {};  // 3001
-
 // A private room: from the choices on the page to the request, and what is said when there is none.
 class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
  public:
@@ -31,7 +29,6 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
  private:
   OptionsHelper::Kinds LeftOut() const;
   void Restore(const CreateRoomData& data);
-  void HandlerCreateRoom(const CreateRoomResponse& msg);
 
   std::optional<CreateRoomData> CreateRoomData_;
   std::map<ROOM_TYPE, int> games_;  // the last one of each family, since the page opened

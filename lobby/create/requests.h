@@ -15,6 +15,8 @@ struct CreateRoomMsgReq : RequestHallMsgBase<3000> {
   FIELDS(CreateRoomMsgReq, desk, gps, membership, videocode, nice_desk_id, change_desk, from_id)
 };
 
+void TakeRoom(const SeatResponse& answer);  // the way into what was asked for; or says why there is none
+
 inline std::optional<DeskMsg> CREATE_PARAM_MODEL;  // what the player last opened a room with, in this run
 
 using Guild = std::optional<CreateRoomData::GuildInfo>;
@@ -23,7 +25,8 @@ using Guild = std::optional<CreateRoomData::GuildInfo>;
 CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, const std::vector<RuleOption>& selectedOptions, const Guild&);
 CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, std::vector<int> gameOptions, int roundNum, const Guild&);
 
-bool BaseScoreIsRule();  // in this edition; else a room tells it apart from its rules
+bool BaseScoreIsRule();                                    // in this edition; else a room tells it apart from its rules
+int BaseScoreOf(int game, const std::vector<int>& rules);  // of a room that is played
 
 // The coordinates in the text of a place, which may begin with its name; none: absent.
 struct Coordinates {

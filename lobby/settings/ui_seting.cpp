@@ -6,6 +6,7 @@
 #include "core/ui/toast.h"
 #include "editions/feedback.h"
 #include "engine/config.h"
+#include "engine/font.h"
 #include "module_seting.h"
 #include "sdk/device.h"
 
@@ -71,12 +72,8 @@ void UISeting::OnBgToggleClick(int idx) {
 
 // ---- feedback ----
 
-static int Letters(const std::string& text) {
-  return std::ranges::count_if(text, [](char c) { return (c & 0xc0) != 0x80; });
-}
-
 bool UIFeedBack::checkInput() const {
-  const int contact = Letters(contactTx->text), content = Letters(contentTx->text);
+  const int contact = CountLetters(contactTx->text), content = CountLetters(contentTx->text);
   const std::pair<bool, const char*> faults[] = {{!contact, "请输入联系方式!"},
                                                  {!content, "请输入反馈信息!"},
                                                  {content > 200, "【反馈内容】输入过长啦，不得超过200个文字!"},

@@ -250,7 +250,8 @@ static void SendApplayFastStart(RoomData& room) {
 
 const RoomSpace classes{
     .name = "Game.Module.Room.Mahjong.Hainan",
-    .entries = {{"E_M_ENTER_ROOM", 30, Run<OnEnter>}},
+    .entries = {{"E_M_ENTER_ROOM", 30, Run<OnEnter>},
+                {"E_M_DISMISS_ROOM", 27, Run<OnDismissRoom, GC_DISMISS_BY_MANAGER>}},
     .handlers = {{"E_M_SETGA", 170, Run<OnAskForGa>},
                  {"E_M_GA_BRO", 174, Run<OnGa>},
                  {"E_M_BAOPAI", 175, Run<OnBaoPai>},

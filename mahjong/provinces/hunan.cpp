@@ -384,7 +384,8 @@ static void SendAnswerFastStart(RoomData&, AswerType answer) {
 
 const RoomSpace classes{
     .name = "Game.Module.Room.Mahjong.Hunan",
-    .entries = {{"E_M_ENTER_ROOM", 30, Run<OnEnter>}},
+    .entries = {{"E_M_ENTER_ROOM", 30, Run<OnEnter>},
+                {"E_M_DISMISS_ROOM", 27, Run<OnDismissRoom, GC_DISMISS_BY_MANAGER>}},
     .handlers = {{"E_M_PIAO", 118, Run<OnAskForPiao>},
                  {"E_M_PIAO_NUM_MSG", 143, Run<OnPiao>},
                  {"E_M_ADDPLAYER", 31, Run<OnPlacedPlayer<"m_geogPos">>},

@@ -39,7 +39,7 @@ struct RoundReportData {
   enum class RoundResult { Win, Lose, Liuju };
   enum class NextStatus { Next, End };
 
-  int PlayerSeatIdx = 0, RoomId = 0;
+  int RoomId = 0;
   RoundResult Result = RoundResult::Win;
   bool ShowRoundResultTitle = false;
   std::string CurRound;  // with the number of all, if there is one

@@ -135,7 +135,7 @@ void UIRoundReport::ShowTop() {
 
 void UIRoundReport::OnClick() {
   if (const auto room = ModuleRoom::Now(); room && Data.Next == RoundReportData::NextStatus::Next) {
-    room->SendMessage("SendReady", Data.PlayerSeatIdx);
+    room->GetReady();
     room->ClearHand();
   }
   Close();

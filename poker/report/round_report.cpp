@@ -73,7 +73,7 @@ void PokerResult::OnTouchNext() {
   const bool over = report_.last || CurrentRoom()->RoomStatus == Status::END;  // the last report is on its way
   if (!over) {
     ModuleRoom::Now()->ClearHand();
-    ModuleRoom::Now()->SendMessage("SendReady", CurrentRoom()->MainSeatIdx);
+    ModuleRoom::Now()->GetReady();
   }
   Close();
 }

@@ -15,8 +15,7 @@ struct SC_PUSH_INVITE_LIST : MsgBase {  // 10006
   std::vector<InviteEntry> invite_list;
   FIELDS(SC_PUSH_INVITE_LIST, invite_list)
 };
-struct SC_CARD_CREATEDESKAGAINRESP : SeatResponse {};  // 3016
-struct SC_CARD_INVITENOTIFY : MsgBase {                // 3018
+struct SC_CARD_INVITENOTIFY : MsgBase {  // 3018
   int desk_id = 0;
   std::vector<int> play_rule;
   std::optional<std::string> nick_name;
@@ -56,7 +55,6 @@ class DeskAgainHandler : public BusinessModule {
   std::vector<InviteEntry> InviteData;
 
  private:
-  void HandlerCreateDeskAgain(const SC_CARD_CREATEDESKAGAINRESP& msg);
   void HandlerInvite(const SC_CARD_INVITENOTIFY& msg);
   void HandlerInviteResult(const SC_CARD_INVITERESULTNOTIFY& msg);
   void HandlerInviteList(const SC_PUSH_INVITE_LIST& msg);

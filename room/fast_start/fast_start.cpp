@@ -2,6 +2,7 @@
 
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
+#include "core/utils.h"
 
 Ref<FastStartHandler> FastStartHandler::Now() { return ModuleManager::Find<FastStartHandler>(); }
 
@@ -39,7 +40,8 @@ void SendAnswerFastStart(RoomData&, AswerType answer) { Send(241, {{"m_agree", a
 static std::string WithoutCards(const std::optional<std::vector<std::string>>& players) {
   if (!players) return "";
   std::string names;
-  for (const std::string& name : *players) names += Fill(names.empty() ? "【{0}】" : "，【{0}】", name);
+  for (const std::string& name : *players)
+    names += Fill(names.empty() ? "【{0}】" : "，【{0}】", StringUtils::AsTyped(name));
   return Fill("玩家{0}房卡不足", names);
 }
 
@@ -53,7 +55,7 @@ void FastStartHandler::FastStartMsg(const FastStartData& data) {
       Tell("所有玩家已同意开局！");
       if (!data.notCleanRoom) ModuleRoom::Now()->Clear();
       return;
-    case Disagree: return Tell(Fill("玩家【{0}】拒绝开局！", data.RefusePlayerName));
+    case Disagree: return Tell(Fill("玩家【{0}】拒绝开局！", StringUtils::AsTyped(data.RefusePlayerName)));
     case TimeOut: return Tell("玩家未做选择，请稍后申请开局哦！");
     case CardNotEnough: return Tell(WithoutCards(data.NotCardPlayerNames));
     case Other: return Tell(data.ShowTips);
@@ -102,16 +104,16 @@ void OnFastStartVote(RoomData& room, const GC_CHANGE_PLAY_NUM_DECISION_ACK& msg)
   const Ref<Player> voter = room.GetPlayer(msg.seat);
   auto& vote = FastStartHandler::Now()->fastStartRecordData;
   const auto sits = [](const Ref<Player>& player) { return static_cast<bool>(player); };
-  if (!voter || std::ranges::none_of(vote.WaitPlayers, sits)) return;  // nobody has proposed it, or all have answered
-  if (msg.agrees && std::erase(vote.WaitPlayers, voter)) vote.AgreePlayers.push_back(voter);
-  FastStartData data = CurrentVote(room);
-  if (data.ApplayPlayerName.empty()) data.ApplayPlayerName = voter->Name;
+  if (std::ranges::none_of(vote.WaitPlayers, sits)) return;  // nobody has proposed it, or all have answered
   if (!msg.agrees) {
-    data.FType = msg.too_late ? FType::TimeOut : FType::Disagree;
     vote = {};
+    return FastStartHandler::Now()->FastStartMsg(
+        {.FType = msg.too_late ? FType::TimeOut : FType::Disagree, .RefusePlayerName = voter ? voter->Name : ""});
   }
-  data.RefusePlayerName = voter->Name;
-  FastStartHandler::Now()->FastStartMsg(data);
+  if (!voter) return;
+  if (std::erase(vote.WaitPlayers, voter)) vote.AgreePlayers.push_back(voter);
+  if (vote.ApplayPlayerName.empty()) vote.ApplayPlayerName = voter->Name;  // the server has proposed it
+  FastStartHandler::Now()->FastStartMsg(CurrentVote(room));
 }
 
 void OnFastStartFinal(RoomData&, const GC_CHANGE_PLAY_NUM_FINAL&) {  // the room is another one now: ask for it
@@ -148,13 +150,8 @@ void OnUsualFastStartState(RoomData& room, const GC_REQ_QUICK_START_ROOM& vote) 
 
 // ---- the window ----
 
-static std::string WithoutMarkup(std::string name) {
-  for (size_t at; (at = name.find('<')) != name.npos;) name.replace(at, 1, "＜");
-  return name;
-}
-
 void UIFastStart::OnOpen(Arg arg) {
-  UIWindows::OnOpen(arg);
+  UIVote::OnOpen(arg);
   const auto data = arg.As<FastStartData>();
   isSystem = data.isSystem;
   players_ = CurrentRoom()->m_players.size();
@@ -163,37 +160,27 @@ void UIFastStart::OnOpen(Arg arg) {
                   : Fill(
                         "<color=#586474>玩家</color><color=#CC725B>【{0}】</color><color=#586474>申请立即开局，请等待其"
                         "他玩家选择</color>(<color=#CC725B>超过一分钟未选择，则默认拒绝</color>)",
-                        WithoutMarkup(data.ApplayPlayerName));
-  if (data.LeftTime >= 0) {
-    time->ShowValue = [](int seconds) { return Fill("{0}S", seconds); };
-    time->OverHandler = [this] {
-      if (!ProjectMgr::Now().timeoutClosesFastStart) return;
-      Tell("玩家未做选择，请稍后申请开局哦！");
-      Close();
-    };
-    time->StartCountDown(data.LeftTime);
-  }
-  btn_sure->Show(data.AswerType == AswerType::None);
-  btn_cancel->Show(data.AswerType == AswerType::None);
-  const size_t agreed = data.AgreePlayerNames.size(), all = agreed + data.WaitPlayerNames.size();
-  for (size_t i = 0; i < items.size(); ++i) {
-    items[i]->Show(i < all);
-    if (i >= all) continue;
-    items[i]->FindChild("faqi_icon")->Show(false);
-    items[i]->FindChildComponent<Text>("name")->text =
-        i < agreed ? data.AgreePlayerNames[i] : data.WaitPlayerNames[i - agreed];
-    items[i]->FindChildComponent<Text>("opt")->text =
-        i < agreed ? "<color=#3D805F>同意</color>" : "<color=#878C8A>操作中</color>";
-  }
+                        StringUtils::AsTyped(data.ApplayPlayerName));
+  if (data.LeftTime >= 0) Count(data.LeftTime);
+  const bool asks_me = data.AswerType == AswerType::None && CurrentRoom()->GetMainPlayer();
+  Show({data.AgreePlayerNames, data.WaitPlayerNames, data.ApplayPlayerName, asks_me});
 }
 
 void UIFastStart::Update() {
+  UIVote::Update();
   const auto room = CurrentRoom();
-  if (!room || room->m_players.size() != players_) Close();
+  if (!room || room->m_players.size() != players_) return Close();
+  if (SecondsLeft() >= 0 || !ProjectMgr::Now().timeoutClosesFastStart) return;
+  Tell("玩家未做选择，请稍后申请开局哦！");
+  Close();
 }
 
-void UIFastStart::OnAgree() { FastStartHandler::Now()->SendFastStartDecision(AswerType::Agree, isSystem); }
+void UIFastStart::Answer(AswerType answer) {
+  FastStartHandler::Now()->SendFastStartDecision(answer, isSystem);
+  Answered();
+}
+
 void UIFastStart::OnRefuse() {
   if (ProjectMgr::Now().refusalClosesFastStart) Close();
-  FastStartHandler::Now()->SendFastStartDecision(AswerType::Disagree, isSystem);
+  Answer(AswerType::Disagree);
 }

@@ -1,8 +1,7 @@
 #pragma once
-#include "core/ui/panel.h"
-#include "core/ui/texts.h"
 #include "room/messages.h"
 #include "room/module_room.h"
+#include "room/vote/vote.h"
 
 // A room may start with fewer players than it has seats, if its rules allow it and all who are there agree. The server
 // runs the vote.
@@ -41,21 +40,19 @@ class FastStartHandler : public BusinessModule {
   void CloseUI();
 };
 
-class UIFastStart : public UIWindows {
+class UIFastStart : public UIVote {
  public:
-  std::vector<Ref<Node>> items;  // for each seat: name, opt, faqi_icon
   Ref<Text> des;
-  Ref<CountDownText> time;
-  Ref<Node> btn_sure, btn_cancel;
-  SETTINGS(UIWindows, items, des, time, btn_sure, btn_cancel)
-  CLICKS(UIWindows, OnAgree, OnRefuse)
+  SETTINGS(UIVote, des)
+  CLICKS(UIVote, OnAgree, OnRefuse)
 
   void OnOpen(Arg arg) override;
   void Update() override;  // whoever comes or goes ends the vote
-  void OnAgree();
+  void OnAgree() { Answer(AswerType::Agree); }
   void OnRefuse();
 
  private:
+  void Answer(AswerType answer);
   bool isSystem = false;
   size_t players_ = 0;
 };

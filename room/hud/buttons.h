@@ -30,8 +30,8 @@ class UIRoomButtons : public Component {
  private:
   void ShowReady(const RoomData& room);
   void TellModules(const RoomData& room);  // that somebody has come or gone, or a hand begins or ends
-  bool was_ready_ = true;                  // these four in the last frame
-  size_t players_ = 0;
+  bool report_asks_ = false;               // a hand was played here
+  size_t players_ = 0;                     // these three in the last frame
   Status status_ = Status::WAIT;
   int round_ = 0;
 };

@@ -9,6 +9,7 @@
 #include "core/wire/json.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
+#include "lobby/create/requests.h"
 #include "room/desk_again/desk_again.h"
 #include "room/module_room.h"
 #include "room/watching.h"
@@ -123,6 +124,7 @@ DeskMsg ModuleFinalReport::NextDesk() const {
   DeskMsg desk;
   desk.play_type = room.GameType;
   desk.play_rule = room.PlayType;
+  desk.m_difen = BaseScoreOf(room.GameType, room.PlayType);
   desk.team_id = room.GuildId;
   desk.robot_num = DebugManager::GetRobotNum();
   desk.debug_card = DebugManager::GetTiaoPai();
@@ -148,7 +150,7 @@ void ModuleFinalReport::OnBackClick() {
 void ModuleFinalReport::OnContinue() {
   ClearData();
   if (const auto room = ModuleRoom::Now(); room && room->RoomData && room->RoomData->GetMainPlayer()) {
-    room->SendMessage("SendReady", room->RoomData->MainSeatIdx);
+    room->GetReady();
     room->ClearHand();
   }
   UIManager::Instance().CloseWindow(UIDef::UI_FINALREPORT);

@@ -16,8 +16,7 @@ void OnRecordTable(RoomData& room, const GC_INGAME_RECORD_LIST& msg) {
   Table::tableReport = msg.table;
   if (msg.all > 1 && msg.over) {
     room.BXFinalData.clear();
-    for (const auto& game : msg.table.m_bas)
-      if (!game.m_scores.empty()) room.BXFinalData.push_back(game.m_scores);
+    for (const auto& game : msg.table.m_bas) room.BXFinalData.push_back(game.m_scores);
   }
   room.CurBashu = msg.current;
   room.MaxBashu = msg.all;

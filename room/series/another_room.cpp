@@ -6,6 +6,7 @@
 #include "data/tables.h"
 #include "data/user.h"
 #include "liankai.h"
+#include "room/messages.h"
 
 struct CS_CARD_PLAYAGAINREQ : RequestHallMsgBase<3023> {
   int desk_id = 0;
@@ -77,16 +78,23 @@ static void TellWhy(int error, const char* otherwise) {
   const std::string reason = error ? ErrorCode::ErrorMsg(error).value_or(otherwise) : "";
   if (!reason.empty()) ToastMsg::Instance().ShowMsg(reason);
 }
-void ZLYBCtrl::HandleRefusal(const SC_CARD_PLAYAGAINRESP& answer) { TellWhy(answer.err_code, "再来一把申请失败"); }
+void ZLYBCtrl::HandleRefusal(const SC_CARD_PLAYAGAINRESP& answer) {
+  if (!answer.err_code) return;
+  TellWhy(answer.err_code, "再来一把申请失败");
+  until_vote_ends_.reset();
+  view_->Offer();
+}
 void ZLYBCtrl::HandleResult(const SC_CARD_PLAYAGAINRESP& answer) { TellWhy(answer.err_code, ""); }
 
 void ZLYBCtrl::ClickZLYB() {
   view_->Withdraw();
   Send(CS_CARD_PLAYAGAINREQ());
+  until_vote_ends_ = std::make_unique<Object>();
+  After(*until_vote_ends_, kUnheard, [this] { view_->Offer(); });
 }
 
 void ZLYBCtrl::Answer(bool agrees) {
-  view_->Withdraw();
+  UIManager::Instance().CloseWindow(kVote);
   CS_CARD_PLAYAGAINDECISIONREQ answer;
   answer.operate = agrees ? 1 : 2;
   Send(answer);
@@ -111,23 +119,22 @@ static UIBaData ToData(const RoomData& room, const BaVote& vote) {
   return data;
 }
 
-void ZLYBCtrl::ShowVote(const BaVote& vote, bool showDialog) {
+// The dialog comes up by itself for whoever hasn't answered. All others have the button, which counts down.
+void ZLYBCtrl::ShowVote(const BaVote& vote, bool is_news) {
   enum Result { kSuccess = 1, kFailure, kRuns, kOver };
   if (vote.result == kRuns) {
     BaData = ToData(*CurrentRoom(), vote);
     until_vote_ends_ = std::make_unique<Object>();
     After(*until_vote_ends_, vote.left_time, [this] { EndVote(); });
     view_->bubble->Show(false);
+    view_->button->Show(!CurrentRoom()->isWatching);
     view_->countDownText->StartCountDown(vote.left_time);
-    if (showDialog || BaData->asks)
-      ShowVote();
-    else
-      UIManager::Instance().CloseWindow(kVote);
+    if (BaData->asks || UIManager::Instance().GetWindowByName(kVote)) ShowVote();
     return;
   }
   if (vote.result < kSuccess || vote.result > kOver) return;
   if (vote.result == kSuccess) CurrentRoom()->isZLYBSuccess = true;
-  if (showDialog && vote.result != kOver)
+  if (is_news && vote.result != kOver)
     ToastMsg::Instance().ShowMsg(vote.result == kSuccess ? "再来一把发起成功" : "再来一把发起失败");
   EndVote();
 }

@@ -60,7 +60,7 @@ class ZLYBCtrl : public Object {  // of the room that is open
   void HandleZLYBPush(const SC_CARD_PLAYAGAINDECISIONLISTRESP& change);
   void HandleRefusal(const SC_CARD_PLAYAGAINRESP& answer);
   void HandleResult(const SC_CARD_PLAYAGAINRESP& answer);
-  void ShowVote(const BaVote& vote, bool showDialog);
+  void ShowVote(const BaVote& vote, bool is_news);
   void EndVote();
 
   bool has_asked_ = false;  // whether a vote runs, in this hand

@@ -64,7 +64,7 @@ void LiankaiCtrl::HandlerLKResp(const SC_CARD_PLAYCONTINUERESP& answer) {
 void LiankaiCtrl::HandlerLKNotify(const SC_CARD_PLAYCONTINUESUCCESSNOTIFY& series) {
   RoomData& room = *CurrentRoom();
   const int rooms = series.play_rule - BaseLkId;
-  if (series.desk_id != room.DeskId || rooms < kFewest || rooms > kMost) return;
+  if (rooms < kFewest || rooms > kMost) return;
   std::erase(room.PlayType, ProjectMgr::Now().LiankaiKexuanId);
   room.PlayType.push_back(series.play_rule);
   view_->Withdraw();

@@ -24,8 +24,8 @@ struct SC_CARD_PLAYCONTINUERESP : MsgBase {  // 3026; what it grants, 3039 bring
   FIELDS(SC_CARD_PLAYCONTINUERESP, err_code)
 };
 struct SC_CARD_PLAYCONTINUESUCCESSNOTIFY : MsgBase {  // 3039
-  int play_rule = 0, desk_id = 0;
-  FIELDS(SC_CARD_PLAYCONTINUESUCCESSNOTIFY, play_rule, desk_id)
+  int play_rule = 0;
+  FIELDS(SC_CARD_PLAYCONTINUESUCCESSNOTIFY, play_rule)
 };
 
 class LiankaiCtrl : public Object {  // of the room that is open

@@ -25,6 +25,7 @@ TEST_F(Tables, SayWhatACodeMeans) {
   EXPECT_EQ("同一IP禁入", ErrorCode::ErrorMsg(4006));
   EXPECT_EQ("房主禁止你加入Ta的房间，你可以选择\n加入其他房间", ErrorCode::ErrorMsg(4217));
   EXPECT_EQ(std::nullopt, ErrorCode::ErrorMsg(8));
+  EXPECT_EQ("休闲场的房卡不足，请联系管理员充卡", ErrorCode::ErrorMsg(202));
   ToastMsg::Instance();
   EXPECT_EQ("none", Toast(12345, ""));
   EXPECT_EQ("用户中心登录失败", Toast(86005, "x"));

@@ -154,7 +154,7 @@ TEST_F(CreateRoom, JoinsByNumber) {
     Seconds(0.3f);
     EXPECT_EQ(reason, Find("ToastMsg/Label").Get<Text>()->text);
     Photograph("refused" + std::to_string(code));
-    Seconds(2);
+    Until([&] { return !Sees("ToastMsg/Label"); }, "the end of the toast");
   }
 }
 

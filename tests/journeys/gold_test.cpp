@@ -204,7 +204,7 @@ TEST_F(Gold, ALostLineIsNobodyElsesTrouble) {
   Click("gold");
   Until([&] { return Sees("ToastMsg/Label"); }, "the refusal");
   EXPECT_EQ("网络连接失败，请检查网络", Find("ToastMsg/Label").Get<Text>()->text);
-  Seconds(1);
+  Until([&] { return !Sees("ToastMsg/Label"); }, "the end of the toast");
   EXPECT_FALSE(covered(10));  // he was told once
 }
 

@@ -87,8 +87,8 @@ TEST_F(IslandCards, GoOnByVote) {
   Until([&] { return Sees("提示") && Sees("another_room"); }, "the offer beside all buttons");
   PhotographScreens("offer");
   Click("another_room");
-  Until([&] { return Sees("UIBaDialog"); }, "the vote");
-  Until([&] { return !Sees("UIBaDialog"); }, "its end");
+  Until([&] { return Sees("offer/CountDownText"); }, "the vote");
+  Until([&] { return !Sees("offer"); }, "its end");
   PlayHand();
   Click("next");
   Until([&] { return Sees("UIFinalReport/continue"); }, "the report of the first room");

@@ -113,6 +113,7 @@ TEST(CreateRoom, GuildsPayAndRemember) {
   Page page(5);
   page.Click("5分");
   EXPECT_EQ(5, page.Request().desk->m_difen);
+  EXPECT_EQ(5, BaseScoreOf(5, *page.Request().desk->play_rule));  // of the next room like it
 }
 
 TEST(CreateRoom, RulesThatUndoEachOtherComeToRest) {

@@ -97,14 +97,15 @@ TEST_F(RoomEnds, ASeriesIsSummedUp) {
   Frames(18);
   EXPECT_FALSE(report().FinalData->BXEndInfo);
   Hear<OnRecordTable>(R"({"m_maxBashu":2, "m_curBashu":2, "m_isOver":1, "m_data":[{"m_score":[12,-8,-4]}, {},
-                          {"m_score":[-3,-1]}]})");
+                          {"m_score":[-3,-1]}, {"m_score":[0,0]}]})");
   Hear(80, end);
   Frames(24);
   const BXEndInfo& series = report().FinalData->BXEndInfo.value();
-  EXPECT_EQ(2, series.BaShu);
+  EXPECT_EQ(4, series.BaShu);
   EXPECT_EQ(9, series.GetPlayByUid(1001)->BxSum);
   EXPECT_TRUE(series.GetPlayByUid(1001)->BxBaScores[0].IsScoreMax);
   EXPECT_FALSE(series.GetPlayByUid(1002)->BxBaScores[1].IsScoreMax);  // all lost
+  EXPECT_FALSE(series.GetPlayByUid(1002)->BxBaScores[2].IsScoreMax);  // no hand was played
   EXPECT_EQ(1u, series.GetPlayByUid(1003)->BxBaScores.size());
   EXPECT_TRUE(open());
 }

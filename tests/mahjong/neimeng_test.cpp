@@ -221,12 +221,12 @@ TEST_F(Neimeng, CountsTheVotesOfAnEarlyStart) {
   EXPECT_FALSE(UIManager::Instance().GetWindowByName(UIDef::UI_FAST_START));
   vote(3, "1,0,0,0");
   ASSERT_TRUE(UIManager::Instance().GetWindowByName(UIDef::UI_FAST_START));
-  EXPECT_TRUE(UIRoot::Find<UIFastStart>("UIFastStart")->btn_sure->Shown());
+  EXPECT_TRUE(UIRoot::Find<UIFastStart>("UIFastStart")->question->Shown());
   const Logged log;
   UIRoot::Find<UIFastStart>("UIFastStart")->OnAgree();
   EXPECT_TRUE(log.Has(R"({"m_op":1,"m_agree":0,"m_msgId":1108})"));
   vote(3, "1,1,0,0");
-  EXPECT_FALSE(UIRoot::Find<UIFastStart>("UIFastStart")->btn_sure->Shown());
+  EXPECT_FALSE(UIRoot::Find<UIFastStart>("UIFastStart")->question->Shown());
   vote(3, "2,1,0,0");
   EXPECT_FALSE(UIManager::Instance().GetWindowByName(UIDef::UI_FAST_START));
   EXPECT_EQ("玩家【乙】拒绝开局！", UIRoot::Find<UINoticeTips>("UINoticeTips")->titleObj->text);

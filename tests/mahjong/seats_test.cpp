@@ -66,6 +66,11 @@ TEST_F(Seated, GetsReadyByItsButtonWhereNoReportAsks) {
   const Ref<UIRoomButtons> buttons = UIRoot::Find<UIRoomButtons>("UIRoomButtons");
   ASSERT_TRUE(buttons);
   EXPECT_TRUE(buttons->readyBtn->Shown());
+  buttons->OnReadyClick();
+  Frames(1);
+  EXPECT_FALSE(buttons->readyBtn->Shown());
+  Frames(81);
+  EXPECT_TRUE(buttons->readyBtn->Shown());  // nobody has heard him
   Hear(37, R"({"m_pos":0})");
   Deal();
   Frames(1);

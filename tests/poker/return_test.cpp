@@ -1,3 +1,4 @@
+#include "room/hud/buttons.h"
 #include "tests/poker/table.h"
 
 using namespace poker;
@@ -202,6 +203,15 @@ TEST_P(AReturn, FindsTheTableAsItWas) {
   EXPECT_EQ(state, State());
   Say(again.first, again.second);
   EXPECT_EQ(state, State());
+}
+TEST_P(AReturn, BetweenTwoHandsLetsThePlayerGetReady) {
+  const Told& told = GetParam();
+  if (told.gold) GTEST_SKIP() << "there the hands follow each other by themselves";
+  Sit(told.edition, told.game, told.rules);
+  Say(told.again.first, R"({"m_state":3, "m_curPlayingPos":-1})");  // a result was shown, and nothing is dealt
+  Frames(3);
+  const bool by_itself = me().IsReady;  // as some rooms have it
+  EXPECT_NE(by_itself, UIRoot::Find<UIRoomButtons>("UIRoomButtons")->readyBtn->Shown());
 }
 INSTANTIATE_TEST_SUITE_P(To, AReturn, testing::ValuesIn(hands), [](const auto& info) {
   const Told& told = info.param;

@@ -32,7 +32,7 @@ class DeskAgain : public Table {
 
 TEST_F(DeskAgain, AnInvitationSaysWhatIsPlayed) {
   Hear(3018, R"({"desk_id":600200, "nick_name":"<b>甲", "play_type":5, "round_num":-1, "user_id":1001})");
-  EXPECT_EQ("上局玩家<b>甲邀请您再来一局，玩法【陕西麻将/4人】和上局保持一致，请问您是否同意？", Told());
+  EXPECT_EQ("上局玩家<\rb>甲邀请您再来一局，玩法【陕西麻将/4人】和上局保持一致，请问您是否同意？", Told());
   Hear(3018, R"({"desk_id":600200, "nick_name":"甲", "play_type":5, "round_num":8, "user_id":1001})");
   EXPECT_NE(std::string::npos, Told().find("局/4人】"));
   Hear(3018, R"({"desk_id":600200})");
@@ -62,6 +62,9 @@ TEST_F(DeskAgain, WhoIsBusyIsAskedInTheHall) {
 }
 
 TEST_F(DeskAgain, ARefusedRoomLeavesTheRouteAlone) {
+  Choose("Hainan");
+  Hear(3016, R"({"err_code":1})");
+  EXPECT_EQ("创建房间失败，您的房卡不足~,", Told());  // and not that a room is full
   Hear(3016, R"({"err_code":77777, "room_server_name":"there"})");
   EXPECT_EQ("创建房间失败,errcode=77777", Told());
   EXPECT_EQ("here", DataMgr::Instance().m_MyData->m_Room_server_name);

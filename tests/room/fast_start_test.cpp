@@ -15,7 +15,7 @@ class FastStart : public Table {
     Frames(3);
     const Ref<UIFastStart> window = UIRoot::Find<UIFastStart>("UIFastStart");
     if (!window) return "closed";
-    std::string text = window->btn_sure->Shown() ? "? " : "";
+    std::string text = window->question->Shown() ? "? " : "";
     for (const Ref<Node>& row : window->items)
       if (row->Shown())
         text += row->FindChildComponent<Text>("name")->text +
@@ -37,6 +37,8 @@ TEST_F(FastStart, IsVotedOn) {
   Hear<OnFastStartVote>(R"({"m_pos":1,"m_agree":1})");
   EXPECT_EQ("丙! 乙! 甲 ", Vote());
   EXPECT_EQ("58S", UIRoot::Find<UIFastStart>("UIFastStart")->time->text);  // it went on counting
+  stage.Frame(20);
+  EXPECT_EQ("38S", UIRoot::Find<UIFastStart>("UIFastStart")->time->text);  // also while the program stood still
   Hear<OnFastStartVote>(R"({"m_pos":0})");
   EXPECT_EQ("closed", Vote());
   EXPECT_EQ("玩家【甲】拒绝开局！", Told());
@@ -56,9 +58,12 @@ TEST_F(FastStart, IsProposedByTheServer) {
   Hear<OnFastStart>(R"({"m_pos":100,"m_userCount":3,"m_waitTime":60})");
   EXPECT_EQ("? 甲 乙 丙 ", Vote());
   EXPECT_NE(std::string::npos, UIRoot::Find<UIFastStart>("UIFastStart")->des->text.find("(3人玩法)"));
+  for (const int seat : {0, 2}) Hear<OnFastStartVote>(Fill(R"({"m_pos":{0},"m_agree":1})", seat));
+  EXPECT_EQ("? 甲! 丙! 乙 ", Vote());
+  EXPECT_NE(std::string::npos, UIRoot::Find<UIFastStart>("UIFastStart")->des->text.find("【甲】"));  // the first
   room().AddPlayer(room().MakePlayer());
   EXPECT_EQ("closed", Vote());
-  Hear<OnFastStartVote>(R"({"m_pos":0,"m_operator":1})");
+  Hear<OnFastStartVote>(R"({"m_pos":100,"m_operator":1})");
   EXPECT_EQ("玩家未做选择，请稍后申请开局哦！", Told());
 }
 

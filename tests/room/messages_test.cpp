@@ -9,6 +9,7 @@ class RoomMessages : public Table {
   RoomMessages() { DataMgr::Instance().m_MyData.emplace().IsRoomCreator = true; }
   ~RoomMessages() { DataMgr::Instance().m_MyData.reset(); }
   Ref<UIDismissRoom> vote() { return UIRoot::Find<UIDismissRoom>("UIDismissRoom"); }
+  bool LeavesTheTable() { return !stage.pointer.Hit({0, 0}) && !stage.pointer.Hit({0, -300}); }  // to the fingers
 };
 
 TEST_F(RoomMessages, IsVotedOn) {
@@ -19,11 +20,18 @@ TEST_F(RoomMessages, IsVotedOn) {
   for (const auto& row : vote()->items)
     rows += row->FindChildComponent<Text>("name")->text + (row->FindChild("faqi_icon")->Shown() ? "! " : " ");
   EXPECT_EQ("甲! 甲 乙  ", rows);  // names may be equal: one has asked
-  EXPECT_TRUE(vote()->btn_sure->Shown());
+  EXPECT_FALSE(LeavesTheTable());
   Frames(50);
   EXPECT_EQ("0S", vote()->time->text);
-  Hear<OnDismissRoom>(R"({"m_errorCode":0, "m_flag":1, "m_time":60})");  // the same window, refreshed
-  EXPECT_FALSE(vote()->btn_sure->Shown());
+  vote()->OnAgree();
+  Frames(1);
+  EXPECT_TRUE(LeavesTheTable());
+  Hear<OnDismissRoom>(R"({"m_errorCode":0, "m_wait":["乙"], "m_time":60})");  // the same window, refreshed
+  EXPECT_TRUE(LeavesTheTable());
+  Frames(80);
+  EXPECT_FALSE(LeavesTheTable());  // nobody has heard it
+  Hear<OnDismissRoom>(R"({"m_errorCode":0, "m_flag":1, "m_time":60})");
+  EXPECT_TRUE(LeavesTheTable());
   Hear<OnDismissRoom>(R"({"m_errorCode":4, "m_refuse":"乙"})");
   EXPECT_FALSE(vote());
   EXPECT_EQ("由于玩家【乙】拒绝，房间解散失败，游戏继续。", Told());
@@ -31,7 +39,7 @@ TEST_F(RoomMessages, IsVotedOn) {
   room().RemovePlayer(1);  // who only watches has no vote
   Hear<OnDismissRoom>(R"({"m_errorCode":0, "m_wait":["甲"], "m_time":3})");
   Frames(3);
-  EXPECT_TRUE(vote() && !vote()->btn_sure->Shown());
+  EXPECT_TRUE(vote() && LeavesTheTable());
 }
 
 TEST_F(RoomMessages, EndsTheRoom) {
@@ -52,6 +60,10 @@ TEST_F(RoomMessages, BeforeTheFirstHandTakesEffectAtOnce) {
 }
 
 TEST_F(RoomMessages, WhoAskedIsNotTold) {
+  room().asksToDismiss = true;
+  Hear<OnDismissRoom>(R"({"m_errorCode":4, "m_refuse":"乙"})");
+  EXPECT_FALSE(room().asksToDismiss);  // for the next one
+  Told();
   room().asksToDismiss = true;
   Hear<OnDismissRoom>(R"({"m_errorCode":1})");
   EXPECT_FALSE(module().RoomData);

@@ -1,0 +1,32 @@
+#include "vote.h"
+
+#include "data/tables.h"
+#include "engine/stage.h"
+#include "room/messages.h"
+
+void UIVote::Count(int seconds) { ends_ = Stage::Now().clock + seconds; }
+
+int UIVote::SecondsLeft() const { return static_cast<int>(std::ceil(ends_ - Stage::Now().clock)); }
+
+void UIVote::Answered() { asks_again_ = Stage::Now().clock + kUnheard; }
+
+void UIVote::Update() {
+  time->text = Fill("{0}S", std::max(0, SecondsLeft()));
+  question->Show(asks_me_ && Stage::Now().clock >= asks_again_);
+}
+
+void UIVote::Show(const Voters& voters) {
+  const size_t agreed = voters.agree.size(), all = agreed + voters.wait.size();
+  const size_t asker = std::ranges::find(voters.agree, voters.asker) - voters.agree.begin();  // the first of that name
+  for (size_t i = 0; i < items.size(); ++i) {
+    items[i]->Show(i < all);
+    items[i]->FindChild("faqi_icon")->Show(i == asker && i < agreed);
+    if (i >= all) continue;
+    items[i]->FindChildComponent<Text>("name")->text =
+        Adapter::CheckName(i < agreed ? voters.agree[i] : voters.wait[i - agreed]);
+    items[i]->FindChildComponent<Text>("opt")->text =
+        i < agreed ? "<color=#3D805F>同意</color>" : "<color=#878C8A>操作中</color>";
+  }
+  asks_me_ = voters.asks_me;
+  UIVote::Update();
+}

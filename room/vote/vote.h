@@ -1,0 +1,30 @@
+#pragma once
+#include "core/ui/panel.h"
+#include "core/ui/texts.h"
+
+// What all players of a room decide. Whoever is asked has the question over the table until he has answered. How the
+// others answer stands at the table's upper edge, where it keeps no finger from the hand and the buttons.
+class UIVote : public UIWindows {
+ public:
+  Ref<Node> question;
+  std::vector<Ref<Node>> items;  // for each voter: name, opt, faqi_icon
+  Ref<Text> time;
+  SETTINGS(UIWindows, question, items, time)
+
+  void Update() override;
+
+ protected:
+  void Count(int seconds);  // from now on
+  int SecondsLeft() const;  // below 0: the time is over
+  struct Voters {
+    std::vector<std::string> agree, wait;
+    std::string asker;
+    bool asks_me = false;  // who hasn't answered yet, as the server says
+  };
+  void Show(const Voters& voters);
+  void Answered();  // the server may not hear of it
+
+ private:
+  bool asks_me_ = false;
+  double ends_ = 0, asks_again_ = 0;  // by the clock
+};
