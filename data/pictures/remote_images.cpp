@@ -42,7 +42,7 @@ void RemoteImages::Place(const Wanted& wanted) {
       }
       next.image->node().Show(true);
       if (Sheet* sheet = dynamic_cast<Sheet*>(next.image.Get()))
-        sheet->ShowRemote(file);
+        sheet->ShowRemote(file, next.moves);
       else
         next.image->sprite = file;
       if (next.own_size) next.image->node().SetSize(Picture::Find(file).size * Picture::kPixels);
@@ -104,12 +104,13 @@ bool PlayerHeadManager::IsDownloading(int uid) const { return images_.IsDownload
 
 // ---- the hall and the shop ----
 
-void ImageAsync::attach(Ref<Image> image, const std::string& imgUrl) {
+void ImageAsync::attach(Ref<Image> image, const std::string& imgUrl, bool moves) {
   if (!image) return;
   const std::string name = SafeName(imgUrl);
   image->node().Show(true);
   if (imgUrl.starts_with("http") && !name.empty())
-    images_.Show({image, imgUrl, PathUtils::GetAppWritePath("/catchImg/" + name), {}});
+    images_.Show(
+        {.image = image, .url = imgUrl, .file = PathUtils::GetAppWritePath("/catchImg/" + name), .moves = moves});
 }
 
 void HttpImg::SetAsyncImage(const std::string& url, Ref<Image> image, bool isNaSize) {

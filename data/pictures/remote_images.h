@@ -13,6 +13,7 @@ class RemoteImages {
     bool own_size = false;       // the image takes the picture's
     bool fresh = false;          // the file has just come
     bool keeps = false;          // it shows what it showed until then; else it hides
+    bool moves = false;          // it is a sheet of frames
   };
   void Show(Wanted wanted);
   void detach(Ref<Image> image);
@@ -35,10 +36,10 @@ class PlayerHeadManager : public ServiceModule<PlayerHeadManager> {
   RemoteImages images_;
 };
 
-// The pictures of the hall, which the servers name; sheets among them move.
+// The pictures of the hall, which the servers name. Only a `Sheet` can show one that moves.
 class ImageAsync : public ServiceModule<ImageAsync> {
  public:
-  void attach(Ref<Image> image, const std::string& imgUrl);
+  void attach(Ref<Image> image, const std::string& imgUrl, bool moves = false);
   void detach(Ref<Image> image) { images_.detach(image); }
 
  private:
