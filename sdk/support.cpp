@@ -43,7 +43,8 @@ std::string SupportChatUrl(const std::string& source) {
     url += std::exchange(before, '&') + (key + ("=" + web::Escape(value)));
   };
   add("sysNum", config::Text("support_system"));
-  add("partnerId", me ? number(me->gid) : number(TimeUtils::CurrentTimeMillis()));
+  const bool isKnown = me && me->gid;  // else the moment tells one who asks from the next
+  add("partnerId", isKnown ? number(me->gid) : number(TimeUtils::CurrentTimeMillis()));
   add("uname", me ? me->nickName : "");
   if (me && !me->headImgUrl.empty()) add("face", me->headImgUrl);
   add("sex", me && me->sex == 1 ? "0" : "1");

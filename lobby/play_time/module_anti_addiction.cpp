@@ -118,12 +118,14 @@ std::string NoticeOf(const Addict& addict) {
           hours);
     }
     case kCurfew: {
-      const bool tomorrow = addict.limit_time > addict.reset_time;
-      const double open = now - TimeUtils::GetTimeOfDay() + addict.reset_time + tomorrow * TimeUtils::OnDaySecond;
+      const bool overnight = addict.limit_time > addict.reset_time;
+      const double time_of_day = TimeUtils::GetTimeOfDay();
+      const bool tomorrow = time_of_day > addict.reset_time;
+      const double open = now - time_of_day + addict.reset_time + tomorrow * TimeUtils::OnDaySecond;
       return Fill(
           "【健康公告】：您暂时无法进行游戏，根据健康系统规则，您每日{0}-{1}无法进行游戏。您下次可登陆游戏时间为{2}"
           "，请合理安排游戏时间。",
-          TimeOfDay(addict.limit_time), (tomorrow ? "次日" : "") + TimeOfDay(addict.reset_time), Moment(open));
+          TimeOfDay(addict.limit_time), (overnight ? "次日" : "") + TimeOfDay(addict.reset_time), Moment(open));
     }
     default: return "";
   }
