@@ -66,9 +66,8 @@ std::string SignInState::NextAwards() const {
 void UIDayReward::initItem(const std::vector<AwardItem>& awards, bool isGot, bool isSelected) {
   node().Show(!awards.empty());
   if (awards.empty()) return;
-  const int kind = KindOfAwards(awards, kManyDailyRewards);
-  ShowPicture(*rewardType, kind);
-  rewardNum->text = awards.size() == 1 ? Fill("x{0}", awards[0].award_num) : NameOfAward(kind);
+  ShowPicture(*rewardType, KindOfAwards(awards, kManyDailyRewards));
+  rewardNum->text = AwardsInShort(awards, kManyDailyRewards);
   rewardGot->Show(isGot);
   rewardSelected->Show(isSelected);
 }

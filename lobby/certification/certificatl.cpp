@@ -9,6 +9,7 @@
 #include "editions/project_mgr.h"
 #include "engine/config.h"
 #include "identity_number.h"
+#include "lobby/login/strategies.h"
 #include "lobby/play_time/module_anti_addiction.h"
 #include "net/http/http_client.h"
 
@@ -35,7 +36,6 @@ static const std::map<int, const char*> kRefusals{
     {20051, "请先完成手机号码绑定，再完善实名认证信息。"},
 };
 
-static std::string AppId() { return std::to_string(ProjectMgr::Now().Appid); }
 static const UserData& Me() { return DataMgr::Instance().m_MyData.value(); }
 static std::string NameKey() { return Fill("SMRZ_KEY_NEW{0}", Me().userId); }
 static std::string IdentityUrl(const std::string& path) {
@@ -93,7 +93,8 @@ void ModuleCertificatl::requestCertificationStatus(QuestType questType) {
     }
     UIManager& screen = UIManager::Instance();
     const bool guides = !isCertified && screen.IsCurrentPage(UIDef::UI_MAIN);  // else the hall asks anew when it opens
-    if (questType == QuestType::MAIN || (questType == QuestType::GUIDE && guides))
+    const bool inHall = DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::HALL;  // else a hand may be running
+    if ((questType == QuestType::MAIN && inHall) || (questType == QuestType::GUIDE && guides))
       screen.OpenWindow(UIDef::UI_CERTIFICATL, questType);
   });
 }
@@ -117,12 +118,7 @@ void ModuleCertificatl::RequestAuth(const std::string& name, const std::string& 
   const auto answered = HttpClient::As<CertificateReply>([this, number](const CertificateReply& reply) {
     // What was typed is only proved by a certificate of its own: the account may have had one before.
     const bool hadOne = reply.errCode == kCertified || reply.errCode == kAlreadyCertified;
-    if (!IsCertified(reply) && !hadOne) {
-      if (!reply.errCode) return ToastMsg::Instance().ShowMsg("认证失败");
-      const auto refusal = kRefusals.find(reply.errCode);
-      if (refusal != kRefusals.end()) ToastMsg::Instance().ShowMsg(refusal->second);
-      return;
-    }
+    if (!IsCertified(reply) && !hadOne) return ToastMsg::Instance().ShowCode(reply.errCode, kRefusals, "认证失败");
     authedState = true;
     if (!hadOne) {
       saveAndStartAntiAddiction(AgeToday(number));

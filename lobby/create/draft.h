@@ -19,7 +19,9 @@ struct Draft {
   DeskMsg desk = {};
 
   bool Has(int rule) const { return std::ranges::count(rules, rule); }
-  void Add(const Rules& more) { rules.insert(rules.end(), more.begin(), more.end()); }
+  void Add(const Rules& more) {  // a club's button has stored some of them
+    std::ranges::copy_if(more, std::back_inserter(rules), [this](int rule) { return !Has(rule); });
+  }
   bool InGuild() const { return guild && guild->GuildId > 0; }
   bool From(CreateRoomData::FromType type) const { return InGuild() && guild->FromType == type; }
 };

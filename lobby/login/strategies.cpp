@@ -18,7 +18,7 @@
 using Params = HttpClient::Params;
 using namespace qnsdk;
 
-static std::string AppId() { return std::to_string(ProjectMgr::Now().Appid); }
+std::string AppId() { return std::to_string(ProjectMgr::Now().Appid); }
 
 static std::optional<std::string> IfAny(const std::string& text) {  // else the request does without
   return text.empty() ? std::nullopt : std::optional(text);

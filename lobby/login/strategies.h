@@ -45,6 +45,8 @@ Identity IdentityOf(LOGIN_TYPE type);
 // The phone maker's services are told once that the player has agreed to the terms.
 void AgreedPrivacy();
 
+std::string AppId();  // of the edition, as the services are told it
+
 // A code by short message, and signing in with it.
 void RequestPhoneCaptcha(const Object& owner, const std::string& telphone, HttpClient::Answer callback,
                          HttpClient::Failed failed);

@@ -24,7 +24,8 @@ struct PhoneAnswer {
 using PhoneReply = DataReply<std::optional<PhoneAnswer>>;  // refusals may do without
 
 static void AskPhones(const std::string& url, const std::string& json, std::function<void(const PhoneReply&)> answer) {
-  HttpClient::Instance().SentPostHaveHeadAsync(ThisSignIn(), url, HttpClient::As<PhoneReply>(answer), json);
+  HttpClient::Instance().SentPostHaveHeadAsync(ThisSignIn(), url,
+                                               HttpClient::Awaited(HttpClient::As<PhoneReply>(answer)), json);
 }
 
 static std::string AccountUrl(const std::string& operation) {
@@ -53,12 +54,14 @@ struct BindQuestion {
 };
 
 void ModulePhoneBind::GetBindStatus() {
-  AskPhones(AccountUrl("bind/check"), ToJson(BindQuestion()), [this](const PhoneReply& reply) {
+  const auto answered = HttpClient::As<PhoneReply>([this](const PhoneReply& reply) {
     if (reply.errCode != kDone) return ToastMsg::Instance().ShowMsg("检查玩家账号绑定状态异常：" + reply.errDesc);
     const bool isBind = reply.data.value().bind;
     DataMgr::Instance().m_MyData.value().IsPhoneBind = isBind;
     Enter({isBind ? Step::RB_PHONE_INPUT : Step::B_PHONE_INPUT});
   });
+  HttpClient::Instance().SentPostHaveHeadAsync(ThisSignIn(), AccountUrl("bind/check"), answered,
+                                               ToJson(BindQuestion()));
 }
 
 static std::string CodeUrl(const std::string& phoneNumber) {
@@ -71,9 +74,8 @@ static std::string CodeUrl(const std::string& phoneNumber) {
 
 void ModulePhoneBind::GetVerifyCode(const std::string& phoneNumber) {
   AskPhones(CodeUrl(phoneNumber), "", [this](const PhoneReply& reply) {
-    if (reply.errCode) return ToastMsg::Instance().ShowMsg(kCodeRefused + reply.errDesc);
-    const PhoneAnswer& answer = reply.data.value();
-    if (!answer.result) return ToastMsg::Instance().ShowMsg("第三方短信平台响应详情：" + answer.desc);
+    if (reply.errCode || !reply.data) return ToastMsg::Instance().ShowMsg(kCodeRefused + reply.errDesc);
+    if (!reply.data->result) return ToastMsg::Instance().ShowMsg("第三方短信平台响应详情：" + reply.data->desc);
     switch (m_CurStep) {
       case Step::B_PHONE_INPUT: return Enter({Step::B_CODE_INPUT});
       case Step::RB_VERIFIY: return Enter({Step::RB_CODE_INPUT});

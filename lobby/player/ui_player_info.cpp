@@ -66,7 +66,7 @@ void UIPlayerInfo::RequestAssetsRecord() {
     noRecords->Show(reply.data->content.empty());
   });
   HttpClient::Instance().AssectCenterGet(
-      *this, "my/asset/record", show, [this] { LogWarning(*this, "获取资产信息超时"); },
+      ledger_.Next(), "my/asset/record", show, [this] { LogWarning(*this, "获取资产信息超时"); },
       {{"gid", std::to_string(DataMgr::Instance().m_MyData.value().gid)}, {"pageNo", "1"}, {"pageSize", "50"}});
 }
 

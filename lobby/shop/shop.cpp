@@ -92,7 +92,7 @@ struct ExchangeQuestion {
 void ModuleShop::ReqShopExchangeProd(const ShopDatasItem& product, std::function<void(bool isDone)> answer) {
   const auto answered = HttpClient::As<MallReply>([answer](const MallReply& reply) {
     GlobalEvent::RefreshAts.Invoke();
-    ToastMsg::Instance().ShowMsg(reply.IsOk() ? "兑换成功" : reply.message);
+    ToastMsg::Instance().ShowMsg(reply.IsOk() ? "兑换成功" : reply.Refusal());
     answer(reply.IsOk());
   });
   const ExchangeQuestion question{DataMgr::Instance().m_MyData.value().gid, product.id};
@@ -112,24 +112,22 @@ void UIShop::Awake() {
 }
 
 void UIShop::OnTab(int tab) {
-  CurIndex = static_cast<ShopTab>(tab);
   for (int each = 0; each < static_cast<int>(SelectIdx.size()); ++each) SelectIdx[each]->Show(each == tab);
   content->DestroyChildren();
   empty->Show(false);
-  ReqShopList();
+  ReqShopList(static_cast<ShopTab>(tab));
 }
 
 using ShopListData = MallAnswer<std::optional<MallList<ShopDatasItem>>>;
 
-void UIShop::ReqShopList() {
-  const auto answered = HttpClient::As<ShopListData>([this, tab = CurIndex](const ShopListData& reply) {
-    if (tab != CurIndex) return;
-    if (!reply.IsOk()) return ToastMsg::Instance().ShowMsg(reply.message);
+void UIShop::ReqShopList(ShopTab tab) {
+  const auto answered = HttpClient::As<ShopListData>([this](const ShopListData& reply) {
+    if (!reply.IsOk()) return ToastMsg::Instance().ShowMsg(reply.Refusal());
     RefreshContent(reply.data.value().datas);
   });
   HttpClient::Params params = MallParams();
-  params["categoryId"] = ModuleManager::Find<ModuleShop>()->GetCategoryId(CurIndex);
-  HttpClient::Instance().GetWithHeadAsync(*this, MallUrl("product/prodList"), answered, {}, params);
+  params["categoryId"] = ModuleManager::Find<ModuleShop>()->GetCategoryId(tab);
+  HttpClient::Instance().GetWithHeadAsync(shelf_.Next(), MallUrl("product/prodList"), answered, {}, params);
 }
 
 void UIShop::RefreshContent(const std::vector<ShopDatasItem>& products) {
@@ -151,12 +149,12 @@ using ShopBalanceData = MallAnswer<Any>;  // what is missing; none: the player c
 
 void UIShop::ReqShopBanlance(const ShopDatasItem& product) {
   const auto answered = HttpClient::As<ShopBalanceData>([product](const ShopBalanceData& reply) {
-    if (!reply.IsOk()) return ToastMsg::Instance().ShowMsg(reply.message);
+    if (!reply.IsOk()) return ToastMsg::Instance().ShowMsg(reply.Refusal());
     UIManager::Instance().OpenWindow(UIDef::VIEW_SHOP_BUY, Purchase{product, !*reply.data});
   });
   HttpClient::Params params{{"gId", std::to_string(DataMgr::Instance().m_MyData.value().gid)},
                             {"prodId", std::to_string(product.id)}};
-  HttpClient::Instance().GetWithHeadAsync(*this, MallUrl("buy/balance"), answered, {}, params);
+  HttpClient::Instance().GetWithHeadAsync(*this, MallUrl("buy/balance"), HttpClient::Awaited(answered), {}, params);
 }
 
 // ---- whether it shall be bought ----

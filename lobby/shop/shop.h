@@ -4,6 +4,7 @@
 #include "core/module.h"
 #include "core/ui/panel.h"
 #include "core/wire/fields.h"
+#include "net/http/http_client.h"
 
 enum class ShopTab { coin, diamond };
 
@@ -12,6 +13,7 @@ struct MallReply {
   int code = 0;
   FIELDS(MallReply, message, code)
   bool IsOk() const { return code == 200; }
+  std::string Refusal() const { return message.empty() ? "操作失败，请稍后重试" : message; }
 };
 template <class Data>
 struct MallAnswer : MallReply {
@@ -81,9 +83,9 @@ class UIShop : public UIWindows {
   void ReqShopBanlance(const ShopDatasItem& product);
 
  private:
-  void ReqShopList();
+  void ReqShopList(ShopTab tab);
   void RefreshContent(const std::vector<ShopDatasItem>& products);
-  ShopTab CurIndex = ShopTab::coin;
+  LatestQuestion shelf_;
 };
 
 struct Purchase {
