@@ -93,7 +93,8 @@ static void ThrowReplacement(MJRoomData& room, const std::vector<Flowers>& flowe
   const auto last = std::ranges::find_if(flowers | std::views::reverse, own);
   if (last == std::ranges::end(flowers | std::views::reverse)) return;
   ShowNext(*ModuleRoom::Now(), 0, [room = Ref(room), tile = last->drawn.back()] {
-    if (!room->BAutoShow) room->manners->play(*room, {Out, ToRows({tile})});
+    const bool waits = room->canTouch && !room->BAutoShow;  // the server may have played by now
+    if (waits) room->manners->play(*room, {Out, ToRows({tile})});
   });
 }
 

@@ -198,10 +198,9 @@ static void OnSync(MJRoomData& room, GC_SYNC_ROOM_STATE table) {
   TellWild(room, table.turned, false);
   if (room.GameType != kQianshan || !room.HasRule(kCalls)) return;
   const std::optional<Call>& own = table.calls.at(room.MainSeatIdx);
-  if (own && own->points == -1)
-    AskForCall(room, own->type);
-  else
-    ShowCalls(room, table.calls);
+  if (!own || own->points != -1) return ShowCalls(room, table.calls);
+  AskForCall(room, own->type);
+  for (MJPlayer& player : room.Players()) player.isBanker = table.banker;  // he is known by now
 }
 
 // ---- the end ----

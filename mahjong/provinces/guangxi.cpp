@@ -317,8 +317,11 @@ static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message) {
     section.isTrueZhuaNiao = false;
     report.Components.push_back(section);
   }
+  const bool turns = room.HasRule(kBigTurn) || room.HasRule(kSmallTurn);
   if (!message.wild.empty() && message.wild[0].color)
-    report.Components.push_back({.name = "UIRoundGhostCard", .tiles = Show(room, {message.wild[0]}, MjCardData::HOLD)});
+    report.Components.push_back({.name = "UIRoundGhostCard",
+                                 .tiles = Show(room, {message.wild[0]}, MjCardData::HOLD),
+                                 .wild = turns ? "desk_p_wang01" : ""});
   EndHand(room, message, report);
 }
 

@@ -208,7 +208,7 @@ static void OnLastTile(MJRoomData& room, const CG_TURN_HAIDI& last) {
 // ---- the hand ----
 
 static std::vector<TingData> ToHints(Value v) {  // [discard, [[tile, left, –, fan], …]]
-  const auto wait = [](Value at) { return TingDataCard{.c_card = ToTile(at[0]), .t_num = at[1].Int()}; };
+  const auto wait = [](Value at) { return TingDataCard{ToTile(at[0]), at[3].Int(), at[1].Int()}; };
   return v.List([=](Value at) { return TingData{.t_card = ToTile(at[0]), .m_tings = at[1].List(wait)}; });
 }
 

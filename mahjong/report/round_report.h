@@ -12,7 +12,8 @@ struct ReportTile : MjCardData {
 using ReportTiles = std::vector<ReportTile>;
 
 struct RoundReportPlayer {
-  Ref<MJPlayer> Player;  // name, head, banker, missing suit and bets are read from it
+  Ref<MJPlayer> Player;   // name, head and missing suit are read from it
+  bool IsBanker = false;  // in this hand: the next one may have begun
   int Fan = 0;
   int Score = 0;                // in this hand
   int WinIdx = 0;               // the order of the wins, where there may be several
@@ -33,6 +34,7 @@ struct RoundSection {
   std::string text = "";
   bool isTrueZhuaNiao = false;  // hits shine; otherwise the others are dark
   std::string zhuaNiaoBgSpr = "";
+  std::string wild = "";  // the sign of the wild tiles; none: the usual one
 };
 
 struct RoundReportData {

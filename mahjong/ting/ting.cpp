@@ -82,9 +82,12 @@ void TingHandler::OpenTingTips(std::vector<TingData> tingData) {
   }
 }
 
+static void Count(const MJRoomData& room, TingData& data) {
+  for (TingDataCard& wait : data.m_tings) wait.t_num = Unseen(room, wait.c_card);
+}
+
 void TingHandler::CountAndOpen(const MJRoomData& room, std::vector<TingData> tingData) {
-  for (TingData& data : tingData)
-    for (TingDataCard& wait : data.m_tings) wait.t_num = Unseen(room, wait.c_card);
+  for (TingData& data : tingData) Count(room, data);
   OpenTingTips(std::move(tingData));
 }
 
@@ -165,6 +168,12 @@ void UITing::OnOpen(Arg arg) {
     copy.Show(true);
     copy.Get<TingCell>()->Show(data, data.m_tings[i]);
   }
+}
+
+void UITingSimple::Update() {
+  auto data = m_openArg.As<TingData>();
+  Count(*CurrentRoom(), data);
+  Num_hu->text = Fill("{0}\n张", data.cardNum());
 }
 
 }  // namespace mahjong

@@ -71,4 +71,10 @@ class UITing : public UIWindows {
   void OnOpen(Arg arg) override;
 };
 
+// Of a hand that is ready, for as long as it waits: others play meanwhile, and the number follows.
+class UITingSimple : public UITing {
+ public:
+  void Update() override;
+};
+
 }  // namespace mahjong

@@ -39,8 +39,9 @@ template <Key key>  // where they stand under another one: Run<OnLocations, Plac
 struct Places : MSG_S_2_C_GPS {
   Places(Value body) : MSG_S_2_C_GPS(body) { places = body[key.text].List(ToText); }
 };
-std::string PlaceIn(const std::string& extra);  // what else is told of a player, as JSON; none: ""
-void TellPlace(RoomData& room);                 // and ask where the others are, where the server wants to hear it
+// From what else is told of a player, as JSON.
+std::string PlaceIn(const std::string& extra, const std::string& otherwise = "");
+void TellPlace(RoomData& room);  // and ask where the others are, where the server wants to hear it
 
 class SameIpHandler : public BusinessModule {
  public:

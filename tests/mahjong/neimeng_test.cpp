@@ -159,9 +159,10 @@ TEST_F(Neimeng, ShowsEachWinOnceUnderItsSign) {
   const struct {
     int id;
     const char *told, *signs;
-    size_t opened;
+    size_t opened, discards = 0;
   } cases[] = {
       {53, R"("m_type":2,"m_think":[[2,2]],"m_hu":[105])", "pz_img_hunyise ", 1},
+      {53, R"("m_type":1,"m_think":[[2,2]],"m_hu":[105])", "pz_img_hunyise ", 1, 1},
       {53, R"("m_type":13,"m_think":[[2,2]],"m_hu":[2])", "z_ico_huahu ", 0},
       {53, R"("m_type":2,"m_think":[[2,2]],"m_hu":[])", "decision_sign_cs_4 ", 1},
       {56, R"("m_color":2,"m_number":2,"m_think":[2,[[2,2]]],"m_hu":[4,1])", "pz_img_qingyise ", 1},
@@ -174,6 +175,7 @@ TEST_F(Neimeng, ShowsEachWinOnceUnderItsSign) {
     Hear(c.id, Fill(R"({"m_pos":2,"m_cardValue":[[1,1]],{0}})", c.told));
     EXPECT_EQ(c.signs, Signs());
     EXPECT_EQ(c.opened, at(2).opened.size());
+    EXPECT_EQ(c.discards, at(2).OutMjTiles.size());
     Frames(60);
   }
 }

@@ -45,6 +45,15 @@ TEST_F(Seated, NobodyWhoOnlyWatches) {
   EXPECT_EQ(RoundReportData::RoundResult::Win, BuildReport(room(), GC_ROUND_REPORT(Value::Checked(body))).Result);
 }
 
+TEST_F(Seated, WhereTheySay) {
+  Enter(0);
+  Play("Gansu", 5);
+  for (const auto& [extra, place] : {std::pair(R"({\"gps\":\"\"})", ""), {"{}", "兰州"}, {"", "兰州"}}) {
+    Hear(31, Fill(R"({"m_pos":3,"m_userId":13,"m_extra_data":"{0}","m_gps":"兰州"})", extra));
+    EXPECT_EQ(place, at(3).Location) << extra;
+  }
+}
+
 TEST_F(Seated, ShowsTheMarksThatAPlayerHas) {
   Enter(0);
   at(1).marks["bet"] = {.text = "飘2分"};

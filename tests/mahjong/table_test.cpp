@@ -26,20 +26,22 @@ static std::string ToText(const std::vector<HoldTile>& hand) {
 TEST(Hand, IsSorted) {
   struct Case {
     const char *hand, *wild, *sorted;
-    int missing = 0, game = 5;
+    int missing = 0;
+    const char* edition = "Shanxi";
   };
   for (const Case& c :
        {Case{"25 13 47 13", "47", "47 13 13 25"}, Case{"25 13 47 13", "13 25", "25 13 13 47"},
-        Case{"21 19 28 33", "", "19 33 21 28", 2}, Case{"21 19 61 33 61", "33", "61 61 33 19 21", 0, 70}}) {
+        Case{"21 19 28 33", "", "19 33 21 28", 2}, Case{"21 19 61 33 61", "33", "61 61 33 19 21", 0, "Guangdong"}}) {
+    ProjectMgr::SetCurProject(c.edition);
     MJRoomData room;
     MJPlayer player;
-    room.GameType = c.game;
     room.LaiziCards = TilesOf(c.wild);
     player.DingQueColor = c.missing;
     for (const Tile tile : TilesOf(c.hand)) player.AddHoldMJTile(tile);
     player.SortHoldMjTile(room);
     EXPECT_EQ(c.sorted, ToText(player.HoldMjTiles));
   }
+  ProjectMgr::SetCurProject("Hainan");
 }
 
 TEST(Hand, KeepsWhatIsNoTileOut) {
