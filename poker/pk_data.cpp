@@ -80,8 +80,10 @@ void PKRoomData::RefreshBombTimes(int times) {
 }
 
 bool PKRoomData::IsDealt() const {
-  const auto has_cards = [](const PKPlayer& player) { return !player.HoldTiles.empty() || !player.OutTiles.empty(); };
-  return IsPlaying() || std::ranges::any_of(Players(), has_cards);
+  const auto has_cards = [](const PKPlayer& player) {
+    return player.HoldCount > 0 || !player.HoldTiles.empty() || !player.OutTiles.empty();
+  };
+  return std::ranges::any_of(Players(), has_cards);
 }
 
 std::string PKRoomData::RulesLine() const {

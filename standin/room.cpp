@@ -28,7 +28,7 @@ void Room::Ask(int id, const Json& question, std::function<void()> answer) {
 
 void Room::PutQuestion() {
   if (question_->answered) return GoOn();
-  Say(question_->id, question_->message);
+  Repeat([this] { Say(question_->id, question_->message); });
   if (Simulated(me_))
     AnswerIt();
   else if (desk_.Limit())
@@ -99,8 +99,12 @@ void Room::Drop() {
 }
 
 void Room::Do(int seat, const Choice& choice) {
-  hand.value().Do(seat, choice);
+  const Tiles claimable = hand.value().claimable;
+  const int from = hand->turn;
+  hand->Do(seat, choice);
   recording_->done.push_back({seat, choice});
+  const bool passes = choice.think == Pass && !claimable.empty();
+  if (passes && manner().tells_passes) Tell({seat, {Pass, claimable}, claimable[0], from});
 }
 
 void Room::Act() {
@@ -204,13 +208,13 @@ void Room::Tell(const Move& move) {
   Say(53, message);
 }
 
-void Room::TellTable() {
-  const bool begins = !told_;  // the banker's first tile comes with its turn
+Json Room::State(int status) const {
+  const bool begins = !told_ && !hand->over;  // the banker's first tile comes with its turn
   std::vector<int> counts = ToList(hand->seats, [](const Seat& seat) { return seat.hand.size(); });
   counts[hand->turn] -= begins;
   Tiles own = hand->seats[me_].hand;
   if (begins && hand->turn == me_) own.erase(std::ranges::find(own, hand->drawn));
-  Json table{{"m_state", 2},
+  Json table{{"m_state", status},
              {"m_pos", hand->turn},
              {"m_dCount", hand->wall.size() + begins},
              {"m_zhuang", hand->banker},
@@ -229,8 +233,23 @@ void Room::TellTable() {
       table[Numbered(key, number)] = ToPairs(tiles);
     }
   }
-  Say(35, table);
-  dialect_.Returned(*this);
+  return table;
+}
+
+void Room::TellTable() {
+  Say(35, State(2));
+  if (!manner().turns_first) dialect_.Returned(*this);
+  Resume();
+  if (manner().turns_first) dialect_.Returned(*this);
+}
+
+void Room::TellEmptyTable() {
+  hand.emplace(desk_.seats, banker_, Tiles(), GameRules{.dealt = 0});
+  Say(35, State(3));
+  hand.reset();
+}
+
+void Room::Resume() {
   if (Asks()) return Say(question_->id, question_->message);
   if (!told_) return;  // the first turn comes in a moment
   if (hand->claimable.empty())

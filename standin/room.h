@@ -45,6 +45,7 @@ class Room : public Table {
   bool Plays() const override { return hand.has_value(); }
   void Waits() override { dialect_.Waits(*this); }
   void TellTable() override;
+  void TellEmptyTable() override;
   void Drop() override;
   std::string Recorded(const Replay& replay) const override {
     return KeepHand(dialect_.edition, Write(dialect_.edition, recording_.value(), desk_, replay));
@@ -66,6 +67,8 @@ class Room : public Table {
   Json ToThink(const Choice& choice) const;
   Json ToThinks(const Choices& choices) const;
   void Tell(const Move&);
+  Json State(int status) const;  // of the table
+  void Resume();                 // for who comes back
   void TellTurn(bool draws);
   void TellOffer();
   void Report();

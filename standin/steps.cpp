@@ -241,7 +241,7 @@ void TellVoteInTheNorth(Room& room, bool agreed) {
 void StartEarly(Room& room, void (*tell)(Room&, bool agreed), std::function<void()> close_ranks) {
   const bool lacks_some = room.seated() > 1 && room.seated() < room.desk().seats;
   if (!lacks_some) throw std::runtime_error("there is nobody to begin without");
-  tell(room, false);
+  room.Repeat([&] { tell(room, false); });
   room.Later(2, [=, &room] {
     tell(room, true);
     close_ranks();

@@ -35,7 +35,7 @@ static GameRules Rules(const Desk& desk) {
 
 static void AddGold(const Room& room, Json& message) {
   const Tiles& gold = room.hand->wild;
-  Name(message, gold[0]);
+  Name(message, gold.empty() ? 0 : gold[0]);
   Name(message, gold.size() > 1 ? gold[1] : 0, "m_color1", "m_number1");
 }
 

@@ -162,6 +162,10 @@ static void TellVote(Room& room, bool agreed) {
 
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
+    case 52:
+      if (message["m_type"].Int() != Discard || !room.Refuses()) return false;
+      room.Say(53, {{"m_pos", room.me()}, {"m_type", int(Discard)}, {"m_errorCode", 1}});
+      return true;
     case 66:
       if (!room.Asks(65)) return true;  // he has tapped twice
       if (const int win = message["m_type"].Int()) WinOpening(room, room.me(), win);

@@ -30,8 +30,8 @@ static Json ToNumbers(const Tiles& flowers) {
 
 static Json Flowers(const Room& room, int seat, bool dealt = false) {
   Tiles flowers = room.hand->seats[seat].flowers;
-  const Move& first = room.hand->moves.front();  // 51 tells what came with it
-  if (dealt && first.seat == seat) flowers.resize(flowers.size() - first.flowers.size());
+  if (dealt && room.hand->turn == seat)  // 51 tells what came with it
+    flowers.resize(flowers.size() - room.hand->moves[0].flowers.size());
   return ToNumbers(flowers);
 }
 

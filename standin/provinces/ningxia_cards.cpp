@@ -6,12 +6,13 @@ namespace dealer {
 static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
   static const std::map<int, int> ids{{30, 304},  {431, 313}, {432, 314}, {434, 315}, {435, 316}, {436, 306},
                                       {438, 308}, {440, 311}, {441, 305}, {442, 312}, {80, 303}};
+  static const std::map<int, int> kStates{{2, 3}, {3, 1}, {4, 4}};  // in play, between two hands, still bidding
   constexpr int kWarning = 331;
   switch (id) {
     case kWarning: return {};
     case 432:
     case 434: message["m_operType"] = int(!table.desk().Has(::ningxia::kCalls)); break;
-    case 441: message["m_state"] = message["m_state"] == 2 ? 3 : 4; break;  // in play, or still bidding
+    case 441: message["m_state"] = kStates.at(message["m_state"]); break;
   }
   return InCommonWords(ids, id, std::move(message));
 }

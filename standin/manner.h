@@ -1,0 +1,17 @@
+#pragma once
+
+// In what the platform's servers are free. As it stands, each thing is told once, in its usual order and at once, and
+// every yes is a yes: so ./run plays. A seed chooses another manner, for tests. A province whose server has no such
+// message says nothing of it.
+struct Manner {
+  Manner() = default;
+  explicit Manner(unsigned seed);
+
+  bool tells_passes = false;         // of whoever could have claimed a tile
+  bool turns_first = false;          // whoever returns hears whose turn it is before he hears that his hand is ready
+  bool repeats = false;              // questions, votes and states
+  bool tells_between_hands = false;  // how the table stands, to whoever returns then
+  bool refuses_once = false;         // the first play of a hand
+  float naps = 0;                    // seconds: what has come in and was due meanwhile, is done at once
+  float web_takes = 0;               // seconds at most: whoever asks first may be answered last
+};
