@@ -1,3 +1,6 @@
+#include <atomic>
+#include <future>
+
 #include "core/global_event.h"
 #include "core/module_def.h"
 #include "core/storage/user_default.h"
@@ -207,6 +210,22 @@ TEST_F(Hall, TakesFeedback) {
   Find("content").Get<InputField>()->Set("很好玩");
   Find("contact").Get<InputField>()->Set("13800138000");
   Photograph("feedback");
+  std::promise<void> patience;
+  std::atomic<int> asked = 0;
+  const auto refuse = [&, late = patience.get_future().share()](const auto&) {
+    ++asked;
+    late.wait();
+    return R"({"code":1})";
+  };
+  servers.web.Answer("/tbhy-activity/userfeedback/submit", refuse);
+  Click("submit");
+  Seconds(1);
+  Click(Find("submit"));  // nothing came yet
+  patience.set_value();
+  Until([&] { return Sees("ToastMsg/Label"); }, "the refusal");
+  EXPECT_EQ("提交失败！", Find("ToastMsg/Label").Get<Text>()->text);
+  EXPECT_EQ(1, asked);
+  servers.web.Answer("/tbhy-activity/userfeedback/submit", R"({"code":0})");
   Click("submit");
   Until([&] { return !Sees("UIFeedBack"); }, "thanks");
 }

@@ -102,7 +102,11 @@ TEST_F(Shop, SettlesWhatWasPaidButNotHeardOf) {
   Photograph("paid");
   Click("UINoticeTips/BtnClose");
   Click("UIShop/BtnClose");
+  DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::COMMONROOM;
   LeaveAndComeBack();
+  Seconds(2);
+  EXPECT_FALSE(Sees("UINoticeTips"));  // over a running hand
+  DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::HALL;
   Until([&] { return Sees("UINoticeTips"); }, "the same order");
   EXPECT_EQ(118, Owns(1002));
   Click("UINoticeTips/BtnSure");

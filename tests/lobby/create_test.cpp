@@ -101,7 +101,8 @@ TEST(CreateRoom, GuildsPayAndRemember) {
   info.RoomMode = 0;
   info.FromType = CreateRoomData::FromType::GuildQuick;
   Choose("Fujian");
-  EXPECT_EQ((std::vector{5, 92}), *GetCreateRoomMsgReq(0, {90, 5}, 1, info).desk->play_rule);
+  for (const std::vector<int>& stored : {std::vector{90, 5}, {5, 92}})
+    EXPECT_EQ((std::vector{5, 92}), *GetCreateRoomMsgReq(0, stored, 1, info).desk->play_rule);
   Choose("Yunnan");
   EXPECT_EQ(2, GetCreateRoomMsgReq(202, {}, 8, info).desk->round_num);
   Choose("Gansu");
