@@ -183,7 +183,11 @@ TEST_F(Neimeng, ShowsEachWinOnceUnderItsSign) {
 TEST_F(Neimeng, WinsWithTheServersOwnNumbers) {
   Enter(205);
   Deal();
-  Hear(54, R"({"m_flag":1,"m_color":2,"m_number":2,"m_think":[[13,[[2,2]]],[2,[[2,2]]],[5,[[2,2]]]]})");
+  const char* const offer = R"({"m_flag":1,"m_color":2,"m_number":2,"m_think":[[13,[[2,2]]],[2,[[2,2]]],[5,[[2,2]]]]})";
+  Hear(54, offer);
+  Hear(56, R"({"m_pos":1,"m_color":2,"m_number":2,"m_think":[13,[[2,2]]]})");  // the server has answered for him
+  EXPECT_EQ("", Buttons());
+  Hear(54, offer);
   EXPECT_EQ("2 2 5 0 ", Buttons());
   const Logged log;
   MJRoomScene::Now()->Node_decision->Child(0).Get<MjDecision>()->OnTap();
