@@ -3,6 +3,7 @@
 #include "core/ui/toast.h"
 #include "data/user.h"
 #include "leaving.h"
+#include "lobby/create/requests.h"
 #include "module_room.h"
 
 struct CS_WATCH_DESK_REQUEST : RequestHallMsgBase<3062> {
@@ -41,7 +42,7 @@ void RoomWatchingCtl::onRcvWatchRequest(const GC_WATCH_DESK_RESPONSE& reply) {
                                                    {3, "牌局中不能加入观战"},  {30, "第一局暂不能观战"},
                                                    {8111, "第一局不允许观战"}, {4620, "此玩法暂不支持观战"}};
   if (reply.err_code) return ToastMsg::Instance().ShowCode(reply.err_code, refusals, "加入观战切换游戏状态超时");
-  RememberRoom(reply);
+  AwaitRoom(reply);
 }
 
 void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& msg) {

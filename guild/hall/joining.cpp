@@ -5,6 +5,7 @@
 #include "core/utils.h"
 #include "data/tables.h"
 #include "data/user.h"
+#include "engine/font.h"
 #include "guild/clubs.h"
 #include "net/socket_mgr.h"
 
@@ -20,7 +21,7 @@ struct GuildMsgCreateClub : RequestHallMsgBase<3075> {
 void UIGuildCreate::OnBtnClickConfirm() {
   const std::string& name = guildName->text;
   if (name.empty()) return ToastMsg::Instance().ShowMsg("请输入休闲场名字");
-  const auto letters = std::ranges::count_if(name, [](char byte) { return (byte & 0xc0) != 0x80; });
+  const int letters = CountLetters(name);
   if (!Utils::IsZWOrNumber(name) || letters < 2 || letters > 10)
     return ToastMsg::Instance().ShowMsg("休闲场名称只能包含2到10个汉字或数字哦");
   if (const std::string banned = ShieldWord::IsShieldWord(name); !banned.empty())

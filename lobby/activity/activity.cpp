@@ -13,6 +13,7 @@ void UIAct_Main::ChangeActUI(int idx) {
   BtnIdx.at(DailyTasks)->Show(!isReview);
   for (int tab = 0; tab < static_cast<int>(layers.size()); ++tab) {
     SelectIdx.at(tab)->Show(tab == shown);
+    layers[tab]->Show(false);  // what opens asks, also if its tab is pressed again
     layers[tab]->Show(tab == shown);
   }
   mainText->text = shown == DailyTasks ? "今日零点任务重置" : "活动结束时间：每月1日零点";

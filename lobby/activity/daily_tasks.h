@@ -41,7 +41,7 @@ class UIAct_DailyShare : public UIPanel {
 // What can be earned today.
 class UIAct_DailyTask : public UIListView<UIAct_DT_Item, Task_info> {
  public:
-  void Start() override { RefreshData(); }
+  void OnEnable() override { RefreshData(); }
   void OnItemTouchEvent(int idx) override;
 
  private:

@@ -59,7 +59,7 @@ class UIAct_SignInCoin : public Component {
   SETTINGS(Component, rewards, content, progress, lastestRward, nextTips, done, sign, claim)
   CLICKS(Component, OnSignClick, OnClaimClick)
 
-  void Start() override { ReqInfo(); }
+  void OnEnable() override { ReqInfo(); }
   void OnSignClick();
   void OnClaimClick();
 

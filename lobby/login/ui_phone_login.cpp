@@ -25,10 +25,11 @@ static bool IsPhone(const std::string& number) {
 void UIPhoneLoginWindows::OnVerifiCallBack() {
   const std::string& phone = phoneInputField->text;
   if (!IsPhone(phone)) return ToastMsg::Instance().ShowMsg(kWrongInput);
-  const auto take =
-      HttpClient::As<GetCaptchaRes>([this](const GetCaptchaRes& reply) { GetPhoneCaptchaResbonse(reply); },
-                                    [] { CodeDef::ShowCodeStr(kNoNumber, ""); });
-  RequestPhoneCaptcha(*this, phone, take, [] { CodeDef::ShowCodeStr(-1, "获取信息超时"); });
+  const auto answered = [window = Ref<UIPhoneLoginWindows>(this)](const GetCaptchaRes& reply) {
+    if (window) window->GetPhoneCaptchaResbonse(reply);
+  };
+  const auto take = HttpClient::As<GetCaptchaRes>(answered, [] { CodeDef::ShowCodeStr(kNoNumber, ""); });
+  RequestPhoneCaptcha(ThisSignIn(), phone, HttpClient::Awaited(take), [] { CodeDef::ShowCodeStr(-1, "获取信息超时"); });
 }
 
 void UIPhoneLoginWindows::GetPhoneCaptchaResbonse(const GetCaptchaRes& reply) {

@@ -69,7 +69,10 @@ void ModuleShop::Show(Arg tab) {
 
 void ModuleShop::ReqCategoryList(std::optional<ShopTab> opens) {
   const auto answered = HttpClient::As<ShopCategoryData>([this, opens](const ShopCategoryData& reply) {
-    if (!reply.IsOk() || !reply.data) return;
+    if (!reply.IsOk() || !reply.data) {
+      if (opens) ToastMsg::Instance().ShowMsg(reply.Refusal());
+      return;
+    }
     ShopCategoryList = reply.data->datas;
     if (opens && !ShopCategoryList.empty()) Show(*opens);
   });

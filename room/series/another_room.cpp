@@ -123,12 +123,14 @@ static UIBaData ToData(const RoomData& room, const BaVote& vote) {
 void ZLYBCtrl::ShowVote(const BaVote& vote, bool is_news) {
   enum Result { kSuccess = 1, kFailure, kRuns, kOver };
   if (vote.result == kRuns) {
+    const bool had_to_answer = BaData && BaData->asks;
     BaData = ToData(*CurrentRoom(), vote);
     until_vote_ends_ = std::make_unique<Object>();
     After(*until_vote_ends_, vote.left_time, [this] { EndVote(); });
     view_->bubble->Show(false);
     view_->button->Show(!CurrentRoom()->isWatching);
     view_->countDownText->StartCountDown(vote.left_time);
+    if (had_to_answer && !BaData->asks) return UIManager::Instance().CloseWindow(kVote);
     if (BaData->asks || UIManager::Instance().GetWindowByName(kVote)) ShowVote();
     return;
   }

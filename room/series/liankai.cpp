@@ -6,6 +6,7 @@
 #include "engine/stage.h"
 
 struct CS_CARD_PLAYCONTINUEREQ : RequestHallMsgBase<3025> {
+  static constexpr int kAnswer = 3026;
   int desk_id = 0, play_rule = 0;
   FIELDS(CS_CARD_PLAYCONTINUEREQ, desk_id, play_rule)
 };

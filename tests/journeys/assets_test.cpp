@@ -65,6 +65,11 @@ TEST_F(Assets, AreEarnedByTasksAndByComing) {
   Until([&] { return !Sees("UIAct_DT_Item/reached"); }, "the claimed task");
   Photograph("claimed");
   EXPECT_EQ(before + 500, servers.purses.Holds(7, 1001));
+  servers.web.Taken();
+  Click("UIAct_Main/tasks");
+  Seconds(0.3f);
+  const auto asks = [](const auto& request) { return request.path.ends_with("/commonmethod/info"); };
+  EXPECT_TRUE(std::ranges::any_of(servers.web.Taken(), asks));  // a tab that is pressed again
 
   Click("UIAct_Main/BtnClose");
   const std::string today = Today();

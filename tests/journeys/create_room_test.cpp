@@ -110,6 +110,10 @@ TEST_F(CreateRoom, SaysWhyThereIsNone) {
     Click("UINoticeTips/BtnSure");
     Seconds(0.5f);
   }
+  servers.main.Answer(3000, R"({"msgid":3001})");
+  Click("UICreateRoom/create");
+  Seconds(1);
+  EXPECT_TRUE(Sees("UILoading"));  // it is granted, and opens late
 }
 
 TEST_F(CreateRoom, MindsThePlayTime) {

@@ -162,6 +162,8 @@ TEST_F(SignIn, ByPhone) {
   EXPECT_FALSE(Asked("/oauth/phone/new/code"));  // too short
   Find("phoneInputField").Get<InputField>()->Set("13800138000");
   Click("verifiBtn");
+  Frames(2);
+  EXPECT_TRUE(Sees("UILoading") || Sees("phoneTime"));  // no second tap asks for another message
   Until([&] { return Sees("phoneTime"); }, "the code");
   Photograph("code");
   Find("codeInputField").Get<InputField>()->Set("111111");
