@@ -35,6 +35,8 @@ void UILogin::Start() {
   apple->Show(offers(LOGIN_TYPE::GC_LOGIN));
   weixin->Show(offers(LOGIN_TYPE::WX_LOGIN));
   vivo->Show(offers(LOGIN_TYPE::VIVO_LOGIN));
+  constexpr float kInRow = 4;  // more of them are smaller
+  logins->scale = Vec2{1, 1} * std::min(1.0f, kInRow / static_cast<float>(open.size()));
   openIdInput->node().Show(offers(LOGIN_TYPE::CUSTOM_LOGIN) && config::Flag("guest_id_field"));
   diquText->text = ProjectMgr::Now().ProjectName;
   CheckIsChoiceProtol();

@@ -8,9 +8,9 @@ class UILogin : public UIPage {
  public:
   Ref<CheckBox> checkBox;
   Ref<InputField> openIdInput;
-  Ref<Node> traveler, phone, apple, weixin, vivo;
+  Ref<Node> logins, traveler, phone, apple, weixin, vivo;
   Ref<Text> diquText;
-  SETTINGS(UIPage, checkBox, openIdInput, traveler, phone, apple, weixin, vivo, diquText)
+  SETTINGS(UIPage, checkBox, openIdInput, logins, traveler, phone, apple, weixin, vivo, diquText)
   CLICKS(UIPage, OnBtnSdkLogin, OnBtnTravelerLogin, OnBtnWeixinLogin, OnBtnAppleLogin, OnBtnPhoneLogin,
          OnSelectedProject, OnKeFu)
 

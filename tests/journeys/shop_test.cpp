@@ -54,6 +54,13 @@ TEST_F(Shop, GivesGoldForDiamonds) {
   Photograph("ledger");
 }
 
+TEST_F(Shop, SaysThatItDoesNotOpen) {
+  servers.web.Answer("/mall/v1/category/categoryList", R"({"code":500})");
+  Click("UIMain/buyGold");
+  Until([&] { return Sees("ToastMsg/Label"); }, "a word");
+  EXPECT_EQ("操作失败，请稍后重试", Said());
+}
+
 TEST_F(Shop, TellsWhoIsShortOfDiamonds) {
   servers.purses.Change(7, 1002, -58, "");
   Open("UIMain/buyGold");
