@@ -50,8 +50,8 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
     Click(std::string("UIDismissRoom/") + answer);
     Seconds(0.3f);
     EXPECT_TRUE(std::ranges::count(servers.main.Taken(), 28, &GameServer::Message::id)) << answer;
+    UIManager::Instance().CloseWindow(UIDef::UI_DISMISS_ROOM);
   }
-  UIManager::Instance().CloseWindow(UIDef::UI_DISMISS_ROOM);
   Click("UIRoomButtons/settings");
   Seconds(0.5f);
   Click("UISeting/dismiss");
