@@ -141,6 +141,8 @@ static LastFlowers last_flowers;
 
 void ForgetFlowers() { last_flowers = {}; }
 
+void RememberFlowers(const MJRoomData& room) { last_flowers = {room.DeskId, room.CurRound, FlowersOf(room)}; }
+
 void RecallFlowers(MJRoomData& room) {
   if (last_flowers.desk != room.DeskId || last_flowers.round != room.CurRound) return;
   for (MJPlayer& player : room.Players()) {
@@ -158,7 +160,7 @@ void ExchangeFlowers(MJRoomData& room, const Flowers& batch) {
     player->SortHoldMjTile(room);
   }
   CountAfterSign(player, batch.gone);
-  last_flowers = {room.DeskId, room.CurRound, FlowersOf(room)};
+  RememberFlowers(room);
 }
 
 void ThrowFlower(MJRoomData& room, int seat, Tile flower) {

@@ -18,6 +18,7 @@ void ReplaceFlowers(MJRoomData& room, const std::vector<Flowers>& batches);
 // Where seats count them, and the server says which tiles are flowers: the own hand has the new ones at once, and the
 // count follows a sign. Without `drawn` the hand has them already.
 void ExchangeFlowers(MJRoomData& room, const Flowers& batch);
+void RememberFlowers(const MJRoomData& room);
 void RecallFlowers(MJRoomData& room);  // after a return, be it from the hall, where nobody tells them again
 void ForgetFlowers();                  // another hand begins
 void ThrowFlower(MJRoomData& room, int seat, Tile flower);  // its player did

@@ -201,6 +201,7 @@ static void OnFlowers(MJRoomData& room, const GC_REPAIR_FLOWER& all) {
     player.flowers = all.flowers[player.SeatIdx];
     if (!player.flowers.empty()) CountFlowers(player);
   }
+  RememberFlowers(room);
 }
 
 // ---- the hand ----

@@ -68,6 +68,12 @@ TEST_F(FujianTable, TakesOutWhateverIsToldAsAFlower) {
   Hear(64, R"({"m_flower_fan":[0],"m_flower_cards1":[[4,3],[4,4]]})");  // tells it, too
   Frames(24);
   EXPECT_EQ("花2", at(0).marks["flowers"].text);
+  Enter(15);
+  Deal();
+  Hear(64, R"({"m_flower_fan":[0,0],"m_flower_cards2":[[5,1]]})");
+  Enter(15);  // after a cut, where nobody tells them again
+  Hear(35, R"({"m_state":2})");
+  EXPECT_EQ("花1", at(1).marks["flowers"].text);
 }
 
 TEST_F(FujianTable, DealsWhiteDragonsThatAreWild) {
