@@ -45,20 +45,10 @@ void UILoading::Appear() {
   if (wanted()) UIRes::LoadPrefab(UIDef::UI_LOADING, arrived, "UIWindows", wanted);
 }
 
-// Whoever taps again while he waits doesn't mean what the answer brings there.
-static void ShieldFromLastTap() {
-  Node& shield = Stage::Now().top.Create("last_tap");
-  shield.SetPosition(Stage::Now().pointer.pressed_at());
-  shield.SetSize({80, 80});
-  Image& image = shield.Add<Image>();
-  image.SetAlpha(0);
-  image.After(0.35f, [&shield] { shield.Destroy(); });
-}
-
 void UILoading::Settle() {
   const auto asked = Waiting::Newest();
   if (!asked) {
-    ShieldFromLastTap();
+    Stage::Now().pointer.HasChanged();  // whoever taps again while he waits doesn't mean what the answer brings there
     return Close();
   }
   const auto way_out = Waiting::WayOut();
