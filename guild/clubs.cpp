@@ -5,6 +5,7 @@
 #include "core/storage/user_default.h"
 #include "core/utils.h"
 #include "data/tables.h"
+#include "data/user.h"
 #include "editions/project_mgr.h"
 
 // ---- the buttons ----

@@ -2,6 +2,7 @@
 #include "core/lists/list_view.h"
 #include "core/ui/panel.h"
 #include "core/wire/fields.h"
+#include "net/http/http_client.h"
 
 struct AssetsRecord {  // a change of what the player owns
   int assetId = 0;

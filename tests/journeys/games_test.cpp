@@ -84,6 +84,7 @@ class CutRoom : public Room {
     this->Frames(Chance() % 30);
     // With the hand it is over, too, or a report lies over the button.
     const auto ended = [&] { return !this->Sees("cancel_auto") || this->IsOver(); };
+    this->Until([&] { return ended() || !UIRoot::Find("UILoading"); }, "the answer to the last tap");
     if (!ended()) this->Click("cancel_auto");
     this->Until(ended, "its end");
   }
