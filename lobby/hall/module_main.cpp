@@ -40,7 +40,7 @@ void ModuleMain::ReqMainUI(const Object& visit) {
   const UserData& me = DataMgr::Instance().m_MyData.value();
   HttpClient::Instance().GetWithHeadAsync(visit, HttpConst::DEF_DOMAIN() + "/hall/v1/config/get",
                                           HttpClient::As<HallUIMsg>([this](const HallUIMsg& reply) {
-                                            if (reply.errCode) return;
+                                            if (reply.errCode || !reply.data) return;
                                             hallUIData = reply.data;
                                             RefreshHallUI.Invoke();
                                           }),
