@@ -17,7 +17,7 @@ class Offers : public TableJourney {
     Seconds(0.2f);
     Photograph(picture);
   }
-  void Offer(const mahjong::Option& option, const Decision& offer = {.tile = {2, 5}}) {
+  void Offer(const mahjong::Option& option, const mahjong::Offered& offer = {.tile = {2, 5}}) {
     decisions::Offer(room(), offer, {option, {Pung, {{2, 5}}}});
     Seconds(0.2f);
   }

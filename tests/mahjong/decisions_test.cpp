@@ -58,7 +58,7 @@ TEST_F(Decisions, ButtonsStandInTheirOrder) {
 TEST_F(Decisions, EachHasItsWays) {
   const struct {
     DecisionType button;
-    Decision offer;
+    Offered offer;
     Options options;
     const char* sent;
   } cases[] = {
@@ -140,7 +140,7 @@ TEST_F(Decisions, AnswersWithWhatWasOffered) {
   const Tiles wild{{3, 5}};
   const struct {
     Option button;
-    Decision offer;
+    Offered offer;
     Options options;
     const char* sent;
   } cases[] = {
