@@ -76,10 +76,11 @@ int UIGuildPlayTableView::NumberOfCellsInTableView() {
   return std::max(1, static_cast<int>(m_Datas.quick.size() + m_Datas.open.size() + 1) / 2);
 }
 
-// Free seats come first, then what was opened last. Full desks may be left out.
+// Free seats come first, then what was opened last. Others' full desks may be left out.
 void UIGuildPlayTableView::SetData(std::vector<GuildDesk> desks) {
   const auto guild = GuildDataMgr::Instance().CurGuildInfo();
-  if (guild && HidesFullDesks(guild->id)) std::erase_if(desks, std::mem_fn(&GuildDesk::IsFull));
+  if (guild && HidesFullDesks(guild->id))
+    std::erase_if(desks, [](const GuildDesk& desk) { return desk.IsFull() && !desk.SeatsMe(); });
   std::ranges::stable_sort(desks, {}, [](const GuildDesk& desk) { return std::pair(desk.IsFull(), -desk.created); });
   m_Datas = {{}, std::move(desks)};
   if (guild) m_Datas.quick = GetQuickCreateType(*guild, false);

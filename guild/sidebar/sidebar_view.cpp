@@ -33,7 +33,6 @@ void SidebarView::ShowDesks(bool desks) {
   SidebarInvitePanel->node().Show(!desks);
   switchSelected->Show(desks);
   SidebarSwitchDeskPanel->Show(desks);
-  if (!desks) SidebarInvitePanel->ReqSidebarInviteMemebrData();
 }
 
 void SidebarView::OnBtnRefrshDesk() {
@@ -134,7 +133,7 @@ void SidebarInviteView::Awake() {
   ShowInviteAll(false);
 }
 
-void SidebarInviteView::ReqSidebarInviteMemebrData() {
+void SidebarInviteView::OnEnable() {  // the answer would be lost while the sidebar is hidden
   if (All().empty()) Vela().SendMessage(CS_GET_FRIENDSREQUEST{.desk_id = CurrentRoom()->DeskId});
 }
 

@@ -60,7 +60,7 @@ class SidebarInviteView : public Component {
   CLICKS(Component, OnBtnAllInviteMember)
 
   void Awake() override;
-  void ReqSidebarInviteMemebrData();  // unless it is there
+  void OnEnable() override;
   void OnBtnAllInviteMember();
   void InvitePage(int first);  // those from there on
   const Friends& All() const { return sidebarInviteMemberView->m_Datas; }
