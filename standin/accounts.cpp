@@ -5,15 +5,15 @@
 #include "data/user.h"
 #include "standin.h"
 
-// The user centre, the asset centre and the codes by short message. Whoever signs in gets an account; the same identity
-// gets the same one again.
+// The user centre. Whoever signs in gets an account; the same identity gets the same one again.
 
 constexpr int kFaces = 24;
 
 std::string NameOfAccount(int user) { return "玩家" + std::to_string(user / kFaces % 10000); }
 
-static std::string SignIn(const std::string& identity, const std::string& name) {
-  const int gid = 1000000 + std::hash<std::string>()(identity) % 1000000;
+int AccountOf(const std::string& identity) { return 1000000 + std::hash<std::string>()(identity) % 1000000; }
+
+std::string SignIn(int gid, const std::string& name) {
   UserData user;
   user.gid = gid;
   user.userId = kFaces * gid + 1 + gid % 8;  // by which he gets a face; simulated players have others
@@ -37,13 +37,10 @@ void AnswerAccounts(StandIn& servers) {
   WebServices& web = servers.web;
   for (const char* channel : {"vivo", "huawei", "oppo"})
     web.Answer(std::string("/uc/v1/login/") + channel, [](const WebServices::Request& request) {
-      return SignIn(QueryValue(request.query, "accessToken"), QueryValue(request.query, "nickName"));
+      return SignIn(AccountOf(QueryValue(request.query, "accessToken")), QueryValue(request.query, "nickName"));
     });
-  web.Answer("/uc/v1/login/guest",
-             [](const WebServices::Request& request) { return SignIn(QueryValue(request.query, "openId"), ""); });
-  web.Answer("/uc/v1/loginonly/phone", [](const WebServices::Request& request) -> std::string {
-    if (QueryValue(request.query, "captcha") != "123456") return R"({"errCode":1030,"errDesc":"短信验证码错误"})";
-    return SignIn(QueryValue(request.query, "mobilePhone"), "");
+  web.Answer("/uc/v1/login/guest", [](const WebServices::Request& request) {
+    return SignIn(AccountOf(QueryValue(request.query, "openId")));
   });
   web.Answer("/uc/v1/token", [](const WebServices::Request&) {
     return R"({"errCode":0,"data":{"refreshToken":")" + NewUuid() + R"(","accessToken":")" + NewUuid() +

@@ -23,6 +23,8 @@ struct StandIn {
   WebServices web;
 };
 
+int AccountOf(const std::string& identity);                 // its gid
+std::string SignIn(int gid, const std::string& name = "");  // the answer to whoever has shown who he is
 void AnswerAccounts(StandIn& servers);
 void AnswerIdentities(StandIn& servers);
 void AnswerPurses(StandIn& servers);

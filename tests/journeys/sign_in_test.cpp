@@ -187,4 +187,9 @@ TEST_F(SignIn, ByPhone) {
   Click("confirm");
   Arrives();
   EXPECT_EQ("13800138000", asked["/uc/v1/loginonly/phone"]["mobilePhone"]);
+  Until([&] { return Sees("UIMain/user"); }, "the hall");
+  Seconds(1);
+  Click("UIMain/user");
+  Until([&] { return Sees("UIPlayerInfo/phone") && Find("UIPlayerInfo/phone").Get<Text>()->text == "已绑定"; },
+        "whose phone it is");
 }
