@@ -61,6 +61,7 @@ struct GameRules {
   bool asks_for_last = false;           // the last tile of the wall goes to who wants it
 
   // ---- what it brings ----
+  bool kongs_count = true;
   int birds = 0;                      // the wall's last tiles are turned up after a win; each counts to a seat,
   int (*BirdCounts)(Tile) = nullptr;  // or only the first one, and so much
   bool streaks = false;               // the banker's hands in a row count

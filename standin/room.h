@@ -14,7 +14,7 @@ class Room : public Table {
   int streak = 1;            // hands in a row with this banker
   int banks = 0;             // how often the bank has gone to another seat
   std::vector<int> bets;     // by seat, added to what a win costs; none: nobody was asked
-  std::vector<int> more;     // a second bet, where there are two
+  std::vector<int> more;     // a second bet, where there are two; then the first is between the banker and each other
   std::vector<int> opening;  // what each seat won with before the first turn; 0: it didn't
   std::vector<int> scores;   // of this hand
   struct Bird {

@@ -37,10 +37,11 @@ void Room::TurnBirds() {
 }
 
 int Room::PriceOf(const Won& win, int payer) const {
+  const bool with_banker = Has({win.seat, payer}, banker_);
   int price = Points(win.names);
-  for (const std::vector<int>& all : {bets, more})
-    if (!all.empty()) price += all[win.seat] + all[payer];
-  if (rules.streaks && Has({win.seat, payer}, banker_)) price += streak - 1;
+  if (!more.empty()) price += more[win.seat] + more[payer];
+  if (!bets.empty() && (with_banker || more.empty())) price += bets[win.seat] + bets[payer];
+  if (rules.streaks && with_banker) price += streak - 1;
   price += static_cast<int>(std::ranges::count(hand->seats[win.seat].discards, rules.prized));
   if (birds.empty()) return price;
   if (rules.BirdCounts) return price + rules.BirdCounts(birds[0].tile);
@@ -100,7 +101,7 @@ void Room::Report() {
   const bool won = hand->FirstWin();  // otherwise the hand brings nothing
   if (won) report["m_result"] = 1;
   for (const Move& move : hand->moves) {
-    if (const int price = PriceOfKong(move.choice.think); price && won) PayAll(move.seat, price);
+    if (won && rules.kongs_count) PayAll(move.seat, PriceOfKong(move.choice.think));
     if (move.choice.think != Win) continue;
     const Seat& winner = hand->seats[move.seat];
     Tiles whole = winner.hand;

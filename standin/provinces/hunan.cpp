@@ -17,6 +17,7 @@ static GameRules Rules(const Desk& desk) {
     game.eyes = {12, 15, 18, 22, 25, 28, 32, 35, 38};
     game.turned_by_kong = 2;
     game.asks_for_last = true;
+    game.kongs_count = false;
   }
   if (desk.Has(kRedWild)) {
     game.kinds.push_back(kRedDragon);

@@ -263,21 +263,36 @@ TEST(Room, GivesAwayForThePlayerWhatTheClientSuggests) {
   EXPECT_EQ(Read("9a 9b 5a 1234567c"), kept);
 }
 
-TEST(Room, PaysForAllWhoFeedsTheLastTile) {
+// The second seat wins on the last tile, which the banker feeds.
+static std::vector<int> ScoresAtTheEnd(const Dialect& rules) {
   static std::vector<int> scores;
-  const Dialect province{.edition = "Hunan",
-                         .Rules = [](const Desk&) { return GameRules{.kinds = Suits(), .last_pays_all = true}; },
-                         .Say =
-                             [](const Room&, int id, Json message) {
-                               constexpr int kHandEnds = 60;
-                               if (id == kHandEnds) scores = message["m_score"].get<std::vector<int>>();
-                               return Dialect::Messages();
-                             }};
+  Dialect province = rules;
+  province.Say = [](const Room&, int id, Json message) {
+    constexpr int kHandEnds = 60;
+    if (id == kHandEnds) scores = message["m_score"].get<std::vector<int>>();
+    return Dialect::Messages();
+  };
   GameServer server(main_protocol);
   const RoomPlan plan{.wall = Read("123456789a 1122b 123456789b 11c 78c 1133557799c 246a 9c"), .draws = 1};
   const auto room = std::make_shared<Room>(server, plan, province, Desk{.seats = 3, .rounds = 1, .watched = true},
                                            GameServer::Player(main_protocol), 0);
   room->Enter();
   server.Pass(0);
-  EXPECT_EQ((std::vector{-2, 2, 0}), scores);
+  return scores;
+}
+
+TEST(Room, PaysForAllWhoFeedsTheLastTile) {
+  const auto rules = [](const Desk&) { return GameRules{.kinds = Suits(), .last_pays_all = true}; };
+  EXPECT_EQ((std::vector{-2, 2, 0}), ScoresAtTheEnd({.edition = "Hunan", .Rules = rules}));
+}
+
+TEST(Room, CountsTheFirstOfTwoBetsWithTheBankerOnly) {
+  const auto rules = [](const Desk&) { return GameRules{.kinds = Suits(), .bets = true, .last_pays_all = true}; };
+  const auto bet = [](Room& room) {
+    room.bets = {10, 20, 40};
+    room.more = {1, 2, 4};
+  };
+  constexpr int kFromBanker = 1 + 30 + 3, kFromOther = 1 + 6;
+  EXPECT_EQ((std::vector{-kFromBanker - kFromOther, kFromBanker + kFromOther, 0}),
+            ScoresAtTheEnd({.edition = "Neimeng", .Rules = rules, .AsksForBets = bet}));
 }
