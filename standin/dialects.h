@@ -48,6 +48,7 @@ struct Desk {
   std::function<void(int score)> ended = [](int) {};                   // a hand, and what it brought the player
   std::function<void(const Table&)> changed = [](const Table&) {};     // who sits there, or what has been played
   std::function<int()> invited = [] { return 0; };                     // the user who comes next; 0: anybody
+  std::function<bool(int user)> refuses = [](int) { return false; };   // that the room ends
   std::function<void(const KeptRoom&)> over = [](const KeptRoom&) {};  // what became of it
   std::function<void()> closed = [] {};                                // after the last room of a series
 

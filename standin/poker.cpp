@@ -366,6 +366,7 @@ void PokerRoom::Total(Json& report) const {
 
 void PokerRoom::Describe(Json& room) const {
   room["m_playtype"] = desk_.rules;
+  room["m_teamId"] = desk_.club;
   room["m_maxCircle"] = desk_.rounds;
   room["m_curCircle"] = round_;
   room["m_nNeedReady"] = int(way_.host_starts && desk_.Has(desk_.ready_rule));

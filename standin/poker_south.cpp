@@ -115,7 +115,6 @@ static Dialect::Messages SayAlike(const Table& table, int id, Json message) {
   switch (id) {
     case 30:
       Rename(message, "m_state", "m_flag");
-      message["m_teamId"] = table.desk().club;
       message["m_nWatchGameUser"] = int(table.desk().watched);
       return {{ids.at(id), message}};
     case 37: message["m_nReadyState"] = 1; break;

@@ -68,7 +68,7 @@ class Table : public std::enable_shared_from_this<Table> {
   void Later(float paces, std::function<void()> step) {  // in place of what else was to come
     Wait(paces * plan_.pace, std::move(step));
   }
-  // What all votes tell. The others agree to everything, but with code 0 they haven't answered yet.
+  // What votes tell while they run, and when all have agreed. With code 0 the others haven't answered yet.
   Json Vote(int code) const;
   // Without those who stay away. The game and the rules may be others for fewer players.
   void CloseRanks(int game, const std::vector<int>& rules);
@@ -121,7 +121,7 @@ class Table : public std::enable_shared_from_this<Table> {
   void Add(int seat);
   Guest NextGuest(int seat);
   void FillUp();
-  void Dismiss();
+  void EndVote();
   void FinishOrWait();
   void Finish();
   Json Record() const;

@@ -86,6 +86,7 @@ static void NameSeats(const Room& room, Json& vote) {
   const auto seat = [&](const Json& name) { return std::ranges::find(names, name) - names.begin(); };
   for (const char* key : {"m_agree", "m_wait"}) vote[key] = ToList(vote[key], seat);
   vote["m_apply"] = seat(vote["m_apply"]);
+  if (vote.contains("m_refuse")) vote["m_refuse"] = seat(vote["m_refuse"]);
 }
 
 static Dialect::Messages Say(const Room& room, int id, Json message) {
