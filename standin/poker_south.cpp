@@ -53,13 +53,6 @@ class PiaoRoom : public PokerRoom {
   int PiaoOf(int loser) const { return piao_.empty() ? 0 : piao_[loser] + piao_[last_seat_]; }
   int Price(int loser) const override { return PokerRoom::Price(loser) + PiaoOf(loser); }
 
-  void TellDeal() override {
-    constexpr Card kRedTen = 30;
-    red_ten_ = -1;
-    for (int seat = 0; seat < desk_.seats; ++seat)
-      if (std::ranges::count(hands_[seat], kRedTen)) red_ten_ = seat;
-    PokerRoom::TellDeal();
-  }
   void TellPlay(const Json& play) override {
     Json whole = play;
     for (int seat = 0; seat < desk_.seats; ++seat) whole[Numbered("m_nCardNum", seat)] = hands_[seat].size();
@@ -80,8 +73,7 @@ class PiaoRoom : public PokerRoom {
       piao[last_seat_] += PiaoOf(seat);
     }
     whole["m_piaoScore"] = piao;
-    whole["m_birdPos"] = red_ten_;
-    whole["m_resetUserPos"] = -1;
+    whole["m_birdPos"] = whole["m_resetUserPos"] = -1;
     PokerRoom::TellReport(whole);
   }
   void Answer(int id, Value message) override {
@@ -96,7 +88,6 @@ class PiaoRoom : public PokerRoom {
   }
 
   std::vector<int> piao_;  // by seat; none: nobody was asked
-  int red_ten_ = -1;       // who was dealt it
 };
 
 // ---- words ----
