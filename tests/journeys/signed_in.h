@@ -28,8 +28,8 @@ class SignedIn : public Journey {
     for (const char* agreed : {"lw_is_agreed_privacy", "CheckUserProtocal"})
       UserDefault::Instance().SetIntForKey(agreed, 1);
   }
-  void Arrive() {
-    Until([&] { return Sees("UIMain"); }, "the hall");
+  void Arrive(Line line = Line::current()) {
+    Until([&] { return Sees("UIMain"); }, "the hall", line);
   }
   void LeaveTable(const char* button) {  // in the middle of a hand
     Click(button);

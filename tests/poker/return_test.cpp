@@ -12,6 +12,7 @@ struct Told {
   std::pair<int, const char*> again;
   const char* state;  // the multiplier; of each seat its role, its cards, and how many lie before it; the own hand
   bool gold = false;
+  friend void PrintTo(const Told& told, std::ostream* out) { *out << told.edition << " " << told.game; }
 };
 
 static const std::vector<Told> hands{
