@@ -105,6 +105,8 @@ void ModuleRoom::EnterRoom() {
   });
   ShowTable();
   if (const auto again = ModuleManager::Find<DeskAgainHandler>()) again->EnterRooom(RoomData->DeskId);
+  Vela().AwaitNoMore();  // a room may be quicker than the answer of a hall
+  Plugin().AwaitNoMore();
   GlobalEvent::OnEnterRoom.Invoke(RoomData->DeskId, RoomData->GameType);
   if (sort.gold) return;
   CS_CARD_PLAYENTERDESKNOTIFY notice;

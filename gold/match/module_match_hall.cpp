@@ -253,8 +253,8 @@ void ModuleMatchHall::OnRcvMatchRecordNotify(const GC_MATCHREADING& record) {
 }
 
 void ModuleMatchHall::RequestRecord(const GC_MATCHREADING& record) {
-  Plugin().SendMessage(CG_MATCHFILE{.m_matchId = record.m_matchId, .m_configId = record.m_configId});
-  Plugin().Await(CG_MATCHFILE::kAnswer, [this] { ExitMatchRoom(); });
+  Plugin().SendMessage(CG_MATCHFILE{.m_matchId = record.m_matchId, .m_configId = record.m_configId},
+                       [this] { ExitMatchRoom(); });
 }
 
 void ModuleMatchHall::OnRcvMatchRecordResult(const GC_MATCHFILE& reply) {

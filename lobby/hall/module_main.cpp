@@ -71,6 +71,11 @@ bool ModuleMain::isRoomCreater() {
   return me && me->IsRoomCreator;
 }
 
+void ModuleMain::KeepRoom() {
+  DataMgr::Instance().m_MyData.value().IsRoomCreator = true;
+  GlobalEvent::RefreshCreateRoom.Invoke();
+}
+
 void ModuleMain::ForgetRoom() {
   if (isRoomCreater()) {
     DataMgr::Instance().m_MyData->IsRoomCreator = false;

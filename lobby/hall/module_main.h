@@ -40,6 +40,7 @@ class ModuleMain : public BusinessModule, public IReleasWhenChangeProj {
   ModuleMain() { ReleaseManager::Instance().Add(this); }
   static Ref<ModuleMain> Now();
   static bool isRoomCreater();  // the player is away from a room that still exists
+  static void KeepRoom();       // the hall leads him back there
   static void ForgetRoom();     // it has ended, and he is told
 
   void Show(Arg arg) override;

@@ -132,6 +132,11 @@ TEST_F(Gold, ASearchThatNobodyEnds) {
   servers.plugin.Push(R"({"m_msgId":6050})");
   Seconds(1);
   EXPECT_FALSE(Sees("UIGoldMain/waiting"));
+  Click("ElementButton1002");
+  servers.plugin.Push(R"({"m_msgId":30,"m_gameType":1,"m_gameStyle":103,"m_deskId":9,"m_gold":5000})");
+  Until([&] { return ModuleRoom::Now()->RoomData != nullptr; }, "a table that was found all the same");
+  Seconds(1);
+  EXPECT_FALSE(Sees("UILoading"));
 }
 
 TEST_F(Gold, AHandWithBirdsThatFly) {
