@@ -324,7 +324,12 @@ static void AnswerService(StandIn& servers, const State& clubs) {
   });
   post("/api/v2/get/invite/log/", [](const Json&) { return Json{{"status", 0}, {"data", Json::array()}}; });
   post("/api/v2/invite/", [=, &desks = servers.desks](const Json& request) {
-    desks.Invite(request["game"], request["members"]);
+    const Club* club = clubs->Find(request["guild_id"]);
+    const auto desk = desks.Find(request["game"]);
+    std::vector<int> users = request["members"];
+    if (club && desk) std::erase_if(users, [&](int user) { return club->KeepsAway(user, *desk); });
+    if (users.empty()) return Json{{"status", 1}};
+    desks.Invite(request["game"], users);
     return done;
   });
 
