@@ -13,6 +13,11 @@ void MJPlayer::AddHoldMJTile(Tile tile) {
   HoldMjTiles.push_back({tile});
 }
 
+void MJPlayer::SetApart(Tile tile) {
+  const auto held = std::ranges::find(HoldMjTiles, tile, &HoldTile::tile);
+  if (held != HoldMjTiles.end()) std::rotate(held, held + 1, HoldMjTiles.end());
+}
+
 bool MJPlayer::RemoveHoldTile(Tile tile) {
   const auto last = [&](auto wanted) {
     const auto found = std::find_if(HoldMjTiles.rbegin(), HoldMjTiles.rend(), wanted);

@@ -62,6 +62,7 @@ class MJPlayer : public Player {
   Tiles chiFenghuCard;               // whoever plays one of these may not win any more
 
   void AddHoldMJTile(Tile tile);
+  void SetApart(Tile tile);                                 // where the drawn one stands
   bool RemoveHoldTile(Tile tile);                           // of a hand that we don't see, any
   void RemoveOutTileLast(Tile tile);                        // a claimed discard
   void SortHoldMjTile(const MJRoomData& room);              // wild tiles first, the missing suit last
