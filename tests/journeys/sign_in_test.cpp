@@ -11,6 +11,7 @@
 #include "sdk/calls.h"
 #include "sdk/events.h"
 #include "sdk/start.h"
+#include "standin/guild.h"
 #include "standin/standin.h"
 
 class SignIn : public Journey {
@@ -87,6 +88,7 @@ TEST_F(SignIn, WithTheAccountOfThePhone) {
   Arrives();
   EXPECT_EQ("simulated", asked["/uc/v1/login/vivo"]["accessToken"]);
   EXPECT_EQ("山间明月", Me().nickName);
+  EXPECT_EQ("山间明月", NameOfAccount(Me().userId));  // as the tables and clubs call him
   EXPECT_EQ(36, DataMgr::Instance().Assest(DataMgr::AssetType::Card));
   Restart();
 }
