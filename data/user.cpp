@@ -6,6 +6,7 @@
 #include "core/ui/toast.h"
 #include "core/wire/json.h"
 #include "engine/credentials.h"
+#include "engine/routine.h"
 
 constexpr const char* kStored = "USERDATA";
 constexpr std::pair<const char*, std::string UserData::*> kTokens[] = {{"accessToken", &UserData::accessToken},
@@ -70,3 +71,9 @@ void DataMgr::Clear() {
 std::string DataMgr::GetInfoErrorStr(const std::string& log) const {
   return m_MyData ? Fill("userid = {0} gid = {1} {2}", m_MyData->userId, m_MyData->gid, log) : log;
 }
+
+static Routine WaitForHall(std::function<void()> tell) {
+  while (DataMgr::Instance().GameSceneIn != DataMgr::GameSceneType::HALL) co_await Seconds(1);
+  tell();
+}
+void TellInHall(std::function<void()> tell) { Run(*DataMgr::Instance().sign_in, WaitForHall(std::move(tell))); }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 
 #include "core/module.h"
@@ -57,3 +58,6 @@ class DataMgr : public ServiceModule<DataMgr> {
 
 // Owns what is asked for this player, whatever window he is in: nothing of it counts for the next one.
 inline const Object& ThisSignIn() { return *DataMgr::Instance().sign_in; }
+
+// For news that may come while a hand is running: they are told once the player is in the hall.
+void TellInHall(std::function<void()> tell);

@@ -4,6 +4,7 @@
 #include "clubs.h"
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
+#include "data/user.h"
 #include "lobby/player/ui_player_info.h"
 
 // ---- into a club ----
@@ -98,11 +99,10 @@ struct V2_GET_INVITE_LOG : GuildRequest {
 };
 
 void ReqInviteGuildInfo() {
-  static LatestQuestion question;
-  AskGuild<V2_GET_INVITE_LOG>(question.Next(), {}, [](const V2_GET_INVITE_LOG_RESP& reply) {
+  AskGuild<V2_GET_INVITE_LOG>(ThisSignIn(), {}, [](const V2_GET_INVITE_LOG_RESP& reply) {
     for (INVITE_LOG_LIST_RESP entry : reply.data) {
       entry.invite_guild_name = StringUtils::StringShiled(entry.invite_guild_name);
-      UIManager::Instance().OpenNewWindow(UIDef::UI_INVITE_PLAYER_JOIN_GUILD_VIEW, entry);
+      TellInHall([=] { UIManager::Instance().OpenNewWindow(UIDef::UI_INVITE_PLAYER_JOIN_GUILD_VIEW, entry); });
     }
   });
 }

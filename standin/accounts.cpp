@@ -60,7 +60,7 @@ void AnswerAccounts(StandIn& servers) {
            R"(","expiresIn":7200}})";
   });
   web.Answer("/oauth/phone/new/code", R"({"meta":{"code":"2000","message":"验证码已发送：123456"}})");
-  web.Answer("/clientinfo/v1/private/", "{}");
+  web.Answer("/clientinfo/v1/private/", R"({"errCode":0})");
   struct Deletions {
     std::mutex mutex;
     std::set<std::string> players;  // who wait for theirs, by their ids

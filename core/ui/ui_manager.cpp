@@ -50,6 +50,7 @@ void UIManager::EnterMainPage() {
 
 void UIManager::CloseAll() {
   m_currentPage.reset();
+  m_thisPage = std::make_unique<Object>();
   m_pageTrackStack.clear();
   sceneLoaded = {};
   ++m_turn;
@@ -67,6 +68,7 @@ void UIManager::OpenPageWorker(UIPageTrack page, Arg arg) {
   if (Canvas* canvas = Stage::Now().canvas) canvas->unfinished = true;  // the page comes with the next frame
   page.turn = ++m_turn;
   m_currentPage = page;
+  m_thisPage = std::make_unique<Object>();
   sceneLoaded = {};
   CloseAllLoadedPanels(true);
   const auto open = [=, this] {

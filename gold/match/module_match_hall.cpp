@@ -264,5 +264,5 @@ void ModuleMatchHall::OnRcvMatchRecordResult(const GC_MATCHFILE& reply) {
 
 void ModuleMatchHall::OnRcvMatchReward(const GC_MATCHREWARD& reward) {
   ExitMatchRoom();
-  UIManager::Instance().OpenWindow(UIDef::UI_MATCHREWARD, reward);
+  TellInHall([reward] { UIManager::Instance().OpenWindow(UIDef::UI_MATCHREWARD, reward); });  // he may sit with friends
 }

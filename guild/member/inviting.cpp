@@ -121,7 +121,8 @@ void UIInviteMaster::OnBtnClickFindPlayer() {
   cancel->Show(true);
   found->node().Show(false);
   AskGuild<V2_USER_INFO>(search_.Next(), request, [this](const V2_USER_INFO_RESP& reply) {
-    if (!reply.member) return;
+    constexpr int kNobody = 4;
+    if (!reply.member) return ToastMsg::Instance().ShowMsg(RefusalText<V2_USER_INFO>(kNobody));
     ShowFound({reply.member->userId, reply.member->nick, reply.member->isJoin == 1 ? HasJoined : MayBeInvited});
   });
 }

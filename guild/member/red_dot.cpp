@@ -1,7 +1,7 @@
 #include "red_dot.h"
 
 #include "core/bounded.h"
-#include "guild/service.h"
+#include "guild/clubs.h"
 
 struct V3_APPLY_SUMMARY_RESP : GuildReply {
   int join = 0, leave = 0;
@@ -16,7 +16,9 @@ struct V3_APPLY_SUMMARY : GuildRequest {
 
 void ReqJoinOrLeaveCount(int guild) {
   static LatestQuestion question;
-  AskGuild<V3_APPLY_SUMMARY>(question.Next(), {.guild = guild}, [](const V3_APPLY_SUMMARY_RESP& reply) {
+  AskGuild<V3_APPLY_SUMMARY>(question.Next(), {.guild = guild}, [guild](const V3_APPLY_SUMMARY_RESP& reply) {
+    const auto current = GuildDataMgr::Instance().CurGuildInfo();
+    if (!current || current->id != guild) return;
     UIGuildRedDot::EventRefreshRedDot.Invoke(Bounded(int64_t{reply.join} + reply.leave));
   });
 }

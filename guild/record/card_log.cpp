@@ -21,7 +21,6 @@ struct V2_GUILD_CHARGE_LOG : AnonymousGuildRequest {
 };
 
 void UIGuildAddHistoryView::Start() {
-  textTip->Show(false);
   opened_ = TimeUtils::GetUnixTime();
   ahsview->Offer(DayLabels(2, opened_), 0);
   ahsview->ChangedListener = [this] { OnChangeGuildAddTime(); };
@@ -38,8 +37,11 @@ static void FillTransfer(Node& row, const V2_GUILD_CHARGE_LOG_RESP_DATA& transfe
 
 void UIGuildAddHistoryView::OnChangeGuildAddTime() {
   const V2_GUILD_CHARGE_LOG request{.guild = GuildId(), .date = LongDate(ahsview->Chosen(), opened_)};
+  textTip->Show(false);
+  ahTableView->node().Show(false);
   AskGuild<V2_GUILD_CHARGE_LOG>(question_.Next(), request, [this](const V2_GUILD_CHARGE_LOG_RESP& reply) {
     textTip->Show(reply.data.empty());
+    ahTableView->node().Show(true);
     ahTableView->Show(reply.data.size(),
                       [data = reply.data](Node& row, int index) { FillTransfer(row, data.at(index)); });
   });

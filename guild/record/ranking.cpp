@@ -95,6 +95,8 @@ void UIGuildRankingPanel::OnRequestRankingData() {
   request.winner_score = points->Chosen();
   UserDefault::Instance().SetIntForKey(KeyOf(kPoint), request.winner_score);
   Text_SelectPoint->text = std::to_string(request.winner_score);
+  guildRankingPanel->Show(false);
+  myCellBg->node().Show(false);
   AskGuild<V291_GUILD_RANKING>(question_.Next(), request, [=, this](const V291_GUILD_RANKING_RESP& reply) {
     const UserData& user = DataMgr::Instance().m_MyData.value();
     const Member me{user.userId,         user.nickName, user.headImgUrl, reply.myTotalPlay,
@@ -103,6 +105,7 @@ void UIGuildRankingPanel::OnRequestRankingData() {
       const RankedMember ranked{member.userid, member.name, request.beginDate, request.endDate, request.winner_score};
       return [=] { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_PERSONAL_RECORD_VIEW, ranked); };
     };
+    guildRankingPanel->Show(true);
     myCellBg->node().Show(true);
     myCellBg->ReFreshUI(me, reply.myRanking);
     myCellBg->pressed = open(me);

@@ -115,7 +115,7 @@ void UIBanitRoom::SetDeskForbidden(int user, const std::function<void(bool added
   const GuildSetDeskForbidden request{.guild_id = GuildIdOf(*this), .user = user, .group_id = selectGroud};
   const auto done = [this](const GuildSetDeskForbiddenResp& reply) {
     ToastMsg::Instance().ShowMsg("添加成功");
-    selectGroud = reply.group_id;  // the next one joins
+    if (!reply.group_id.empty()) selectGroud = reply.group_id;  // the next one joins
     Reload(WaitForAnswer());
   };
   AskGuild<GuildSetDeskForbidden>(*this, request, done, [=] { action(false); });

@@ -90,7 +90,7 @@ void ModuleLogin::RequestUserCenterLogin(LOGIN_TYPE loginPt, const char* url, co
   };
   const auto answered = [=, this, overlay = WaitForServer("正在请求登录用户中心服务器...")](UserCenterLoginRes reply) {
     if (reply.errCode) return refused(reply.errCode, reply.errDesc);
-    if (!reply.data) return refused(kUnreadable, "");
+    if (!reply.data || !reply.data->gid) return refused(kUnreadable, "");
     Clean(*reply.data);
     DataMgr::Instance().Deserialize(static_cast<int>(loginPt), std::move(*reply.data));
     DataMgr::Instance().UpdateCatch();

@@ -109,7 +109,7 @@ void UIEmail::RefreshRedPoint() {
 
 void UIEmail::GetEmailContent(const std::string& id) {
   const auto open = HttpClient::As<MailContent>([this, id](const MailContent& reply) {
-    if (reply.status) return ToastMsg::Instance().ShowMsg("请求邮件内容失败！");
+    if (reply.status || reply.id.empty()) return ToastMsg::Instance().ShowMsg("请求邮件内容失败！");
     UIManager::Instance().OpenWindow(UIDef::UI_EMAIL_CONTENT, reply);
     for (auto& [category, list] : mails)
       for (MailData& mail : list)
@@ -117,7 +117,7 @@ void UIEmail::GetEmailContent(const std::string& id) {
     RefreshData();
     RefreshRedPoint();
   });
-  HttpClient::Instance().DefPost(*this, MailPath("query/mail/"), open, ToJson(OneMailQuestion{.mail_id = id}));
+  HttpClient::Instance().DefPost(mail_.Next(), MailPath("query/mail/"), open, ToJson(OneMailQuestion{.mail_id = id}));
 }
 
 void UIEmail::ChangeAll(const char* operation) {

@@ -37,7 +37,6 @@ ModulePhoneBind::ModulePhoneBind() {
 }
 
 void ModulePhoneBind::Show(Arg) {
-  m_CurStep = Step::CHECKSTATUS;
   UIManager::Instance().OpenWindow<UIWindows>(UIDef::UI_PHONEBIND, {}, [this](Ref<UIWindows>) { GetBindStatus(); });
 }
 
@@ -54,9 +53,12 @@ struct BindQuestion {
 };
 
 void ModulePhoneBind::GetBindStatus() {
+  m_CurStep = Step::CHECKSTATUS;
   const auto answered = HttpClient::As<PhoneReply>([this](const PhoneReply& reply) {
-    if (reply.errCode != kDone) return ToastMsg::Instance().ShowMsg("检查玩家账号绑定状态异常：" + reply.errDesc);
-    const bool isBind = reply.data.value().bind;
+    if (m_CurStep != Step::CHECKSTATUS) return;  // it was asked twice, and the dialogue has gone on
+    if (reply.errCode != kDone || !reply.data)
+      return ToastMsg::Instance().ShowMsg("检查玩家账号绑定状态异常：" + reply.errDesc);
+    const bool isBind = reply.data->bind;
     DataMgr::Instance().m_MyData.value().IsPhoneBind = isBind;
     Enter({isBind ? Step::RB_PHONE_INPUT : Step::B_PHONE_INPUT});
   });
@@ -109,19 +111,19 @@ static std::string BindingOf(const std::string& phoneNumber, const std::string& 
 }
 
 void ModulePhoneBind::Bind(const std::string& phoneNumber, const std::string& verifyCode) {
-  AskPhones(AccountUrl("bind"), BindingOf(phoneNumber, verifyCode), [this](const PhoneReply& reply) {
+  AskPhones(AccountUrl("bind"), BindingOf(phoneNumber, verifyCode), [=, this](const PhoneReply& reply) {
     if (reply.errCode != kDone) return ToastMsg::Instance().ShowMsg(kCodeRefused + reply.errDesc);
     DataMgr::Instance().m_MyData.value().IsPhoneBind = true;
-    Enter({Step::B_COMPLETE, reply.data.value().telphone});
+    Enter({Step::B_COMPLETE, reply.data.value_or(PhoneAnswer{.telphone = phoneNumber}).telphone});
   });
 }
 
 void ModulePhoneBind::ReBind(const std::string& phoneNumber, const std::string& verifyCode) {
-  AskPhones(AccountUrl("rebind"), BindingOf(phoneNumber, verifyCode), [this](const PhoneReply& reply) {
+  AskPhones(AccountUrl("rebind"), BindingOf(phoneNumber, verifyCode), [=, this](const PhoneReply& reply) {
     if (reply.errCode == kSameNumber) return Enter({.step = Step::RB_COMPLETE, .isSame = true});
     if (reply.errCode != kDone) return ToastMsg::Instance().ShowMsg(kChangeRefused + reply.errDesc);
     DataMgr::Instance().m_MyData.value().IsPhoneBind = true;
-    Enter({Step::RB_COMPLETE, reply.data.value().telphone});
+    Enter({Step::RB_COMPLETE, reply.data.value_or(PhoneAnswer{.telphone = phoneNumber}).telphone});
   });
 }
 

@@ -10,7 +10,6 @@
 #include "core/ui/toast.h"
 #include "data/user.h"
 #include "engine/config.h"
-#include "engine/routine.h"
 #include "net/http/http_client.h"
 #include "sdk/calls.h"
 #include "sdk/device.h"
@@ -46,19 +45,13 @@ static int Gid() { return DataMgr::Instance().m_MyData.value().gid; }
 
 // ---- whether it is paid ----
 
-// A store may tell of an old order while a hand is running.
-static Routine AskInHall(DialogInfo info) {
-  while (DataMgr::Instance().GameSceneIn != DataMgr::GameSceneType::HALL) co_await Seconds(1);
-  Ask(ThisSignIn(), info);
-}
-
 static void TellPaid(const std::string& text, const std::string& completion) {
   GlobalEvent::RefreshAts.Invoke();
   const auto complete = [completion] {
     GlobalEvent::RefreshAts.Invoke();
     QNCall::UCompleteOrder(completion);
   };
-  Run(*DataMgr::Instance().sign_in, AskInHall({.warnInfo = text, .onSure = complete}));
+  TellInHall([=] { Ask(ThisSignIn(), {.warnInfo = text, .onSure = complete}); });
 }
 
 struct OrderState {

@@ -51,6 +51,12 @@ TEST_F(Assets, AreEarnedByTasksAndByComing) {
   Click("UIAwardDialog/BtnClose");
   Until([&] { return Sees("UIAct_SignInCoin/signed"); }, "the end of today's rewards");
   EXPECT_EQ(39, servers.purses.Holds(7, 1003));
+  servers.web.Answer("/activity/new/api/v1/commonmethod/info", R"({"errCode":0})");
+  Click("UIAct_Main/signing");
+  Until([&] { return Sees("ToastMsg/Label"); }, "a word");
+  EXPECT_TRUE(Sees("UIAct_SignInCoin/signed"));  // nothing was said against it
+  Until([&] { return !Sees("ToastMsg/Label"); }, "its end");
+  AnswerActivities(servers);
 
   Click("UIAct_Main/tasks");
   Until([&] { return Sees("UIAct_DT_Item/reached"); }, "the tasks");
@@ -86,6 +92,11 @@ TEST_F(Assets, ComeByMail) {
   Click("UIMain/mail");
   Until([&] { return Sees("UITableViewItemEmail"); }, "the notices");
   PhotographScreens("notices");
+  servers.web.Answer("/mail/client/v1/query/mail/", R"({"status":0})");
+  Click("UITableViewItemEmail/Button");
+  Until([&] { return Sees("ToastMsg/Label"); }, "a word");
+  EXPECT_FALSE(Sees("UIEmailContent"));
+  AnswerMails(servers);
   Click("UITableViewItemEmail/Button");
   Until([&] { return Sees("UIEmailContent"); }, "a notice");
   Seconds(0.3f);

@@ -72,7 +72,8 @@ TEST_F(Http, AlwaysEnds) {
                {R"({"errCode":"text"})", "unreadable"},
                {"[1]", "unreadable"},
                {"<html>", "unreadable"},
-               {"", "unreadable"}};
+               {"", "unreadable"},
+               {"{}", "unreadable"}};
   const auto read = [&](const Reply& reply) { told = std::to_string(reply.errCode); };
   for (const auto& c : cases) {
     services.Answer("/x", c.reply);
