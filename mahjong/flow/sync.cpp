@@ -26,8 +26,8 @@ static void Lay(MJRoomData& room, int seat, const GC_SYNC_ROOM_STATE& table) {
 
 // What was told since the entry stays: trusteeship, marks, declared hands, an exchange.
 void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
-  room.RoomStatus = table.status;
-  room.curPos = table.turn;
+  room.RoomStatus = StatusAt(room, table);
+  room.curPos = IsDealt(table) ? table.turn : -1;
   room.drawn = {};
   CountWall(room, table.left);
   if (table.trusts) SetAuto(room, true);
@@ -46,7 +46,7 @@ void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
 bool OnSyncInPlay(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
   if (table.status == Status::WAIT) return false;
   GC_SYNC_ROOM_STATE in_play = table;
-  in_play.status = Status::PLAY;
+  if (IsDealt(table)) in_play.status = Status::PLAY;
   OnSync(room, in_play);
   return true;
 }

@@ -274,7 +274,7 @@ struct GC_SYNC_ROOM_STATE : mahjong::GC_SYNC_ROOM_STATE {
 };
 static void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
   mahjong::OnSync(room, table);
-  room.StartClock(table.seconds);
+  if (IsDealt(table)) room.StartClock(table.seconds);
   ShowStreaks(room, table.streaks);
   if (HidesDiscards(room))
     for (MJPlayer& player : room.Players())

@@ -371,7 +371,7 @@ static void OnSync(MJRoomData& room, GC_SYNC_ROOM_STATE table) {
   const bool one_each = IsKunming(room) || GameOf(room) == kXuezhan;
   for (GC_SYNC_ROOM_STATE::Seat& seat : table.seats) seat = {.discards = seat.discards, .chows = seat.chows};
   mahjong::OnSync(room, table);
-  room.StartClock(15);
+  if (IsDealt(table)) room.StartClock(15);
   for (const MJPlayer& player : room.Players())
     for (const auto& [kind, size, tiles] : table.MeldsOf(player.SeatIdx))
       for (const Tiles& meld : Cut(tiles, size, one_each)) {

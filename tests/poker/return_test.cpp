@@ -209,8 +209,10 @@ TEST_P(AReturn, BetweenTwoHandsLetsThePlayerGetReady) {
   const Told& told = GetParam();
   if (told.gold) GTEST_SKIP() << "there the hands follow each other by themselves";
   Sit(told.edition, told.game, told.rules);
-  Say(told.again.first, R"({"m_state":3, "m_curPlayingPos":-1})");  // a result was shown, and nothing is dealt
+  Say(told.again.first, R"({"m_state":3})");  // a result was shown, and nothing is dealt
   Frames(3);
+  EXPECT_FALSE(room().IsPlaying());
+  EXPECT_EQ(-1, room().curPos);
   const bool by_itself = me().IsReady;  // as some rooms have it
   EXPECT_NE(by_itself, UIRoot::Find<UIRoomButtons>("UIRoomButtons")->readyBtn->Shown());
 }
@@ -219,7 +221,36 @@ INSTANTIATE_TEST_SUITE_P(To, AReturn, testing::ValuesIn(hands), [](const auto& i
   return Fill("{0}{1}{2}", told.edition, told.game, told.gold ? "ForGold" : "");
 });
 
-class ABid : public CardTable {};
+class ABid : public CardTable {
+ protected:
+  bool CanGetReady() {
+    Frames(3);
+    return UIRoot::Find<UIRoomButtons>("UIRoomButtons")->readyBtn->Shown();
+  }
+};
+
+TEST_F(ABid, BeforeTheDealIsAskedForAfterAReturn) {  // whether the table is told first or last
+  for (const std::vector<int>& order : {std::vector{3035, 118}, {118, 3035}}) {
+    Sit("Hunan", 91, "3002,3009");
+    for (const int id : order) Say(id, R"({"m_state":2})");
+    EXPECT_FALSE(CanGetReady());
+    EXPECT_TRUE(room().IsPlaying());
+    EXPECT_EQ(Bid::Piao, room().turn.asks);
+    EXPECT_GT(room().turn_ends, 0);
+  }
+}
+
+TEST_F(ABid, CanGetReadyAgainIfTheServerTookItBack) {  // it doesn't say that a hand is over
+  Sit("Hunan", 91);
+  Say(42, R"({"m_card":[8, 4, 0], "m_nCardNum0":16, "m_nCardNum1":16, "m_nCardNum2":16})");
+  Say(3050, R"({"m_cardNum":[16, 16, 16]})");
+  EXPECT_FALSE(CanGetReady());
+  module().ClearHand();
+  module().GetReady();
+  EXPECT_FALSE(CanGetReady());
+  Say(3037, R"({"m_pos":1, "m_nReadyState":0})");
+  EXPECT_TRUE(CanGetReady());
+}
 
 TEST_F(ABid, IsWorthTheSameAfterAReturn) {
   Sit("Guangdong", 66);
