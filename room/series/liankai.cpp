@@ -88,7 +88,7 @@ void UILiankai::Update() {
   constexpr float BubbleShowDuration = 20;
   bubblePassTime = bubble->Shown() ? bubblePassTime + Stage::Now().delta : 0;
   if (bubblePassTime >= BubbleShowDuration) bubble->Show(false);
-  if (const auto room = CurrentRoom(); room && room->IsPlaying()) Withdraw();
+  if (const auto room = CurrentRoom(); room && room->RoomStatus != Status::WAIT) Withdraw();
 }
 
 void UILiankai::ClickLiankai(int rooms) {
