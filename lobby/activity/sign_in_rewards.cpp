@@ -96,7 +96,7 @@ static void ShowActivityError(int errorCod, const std::string& errorMsg) {
       {1, "nogid"},          {2, "noactiveid"},       {3, "noappid"},
       {4, "未找到指定活动"}, {5, "活动未开启"},       {6, "活动配置APPID不匹配"},
       {7, "errcall"},        {8, "json parse cache"}, {9, "操作太频繁"}};
-  ToastMsg::Instance().ShowCode(errorCod, texts, errorMsg.empty() ? "活动未开启或已结束" : errorMsg);
+  ToastMsg::Instance().ShowCode(errorCod, texts, !errorCod || errorMsg.empty() ? "活动未开启或已结束" : errorMsg);
 }
 
 struct SignInQuestion {

@@ -13,7 +13,7 @@ struct MallReply {
   int code = 0;
   FIELDS(MallReply, message, code)
   bool IsOk() const { return code == 200; }
-  std::string Refusal() const { return message.empty() ? "操作失败，请稍后重试" : message; }
+  std::string Refusal() const { return IsOk() || message.empty() ? "操作失败，请稍后重试" : message; }
 };
 template <class Data>
 struct MallAnswer : MallReply {
