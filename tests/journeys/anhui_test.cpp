@@ -42,7 +42,7 @@ TEST_F(Anhui, TellsWhatTheHandWaitsFor) {
   UntilMyTurn();
   Until([] { return !TingHandler::Now()->tingDatas.empty(); }, "the hints");
   const auto last = std::ranges::find(me().HoldMjTiles, Tile{3, 8}, &HoldTile::tile) - me().HoldMjTiles.begin();
-  Drag(At(static_cast<int>(last)), {});
+  Tap(static_cast<int>(last));
   Seconds(0.3f);
   Photograph("waits");
   Drag(At(static_cast<int>(last)), {0, 220});

@@ -17,6 +17,7 @@ TEST_F(Assets, AreOnTheLedger) {
   Photograph("ledger_empty");
   servers.purses.Change(7, 1001, 2400, "金币场");
   servers.purses.Change(7, 1003, -4, "创建房间");
+  Read();
   Click("UIPlayerInfo/ledger");
   Until([&] { return Sees("UI_Assets_Item"); }, "the changes");
   Photograph("ledger");
@@ -67,6 +68,7 @@ TEST_F(Assets, AreEarnedByTasksAndByComing) {
   Until([&] { return Sees("ToastMsg/Label"); }, "the refusal");
   EXPECT_EQ("登录信息已过期，请重试", Find("ToastMsg/Label").Get<Text>()->text);
   AnswerActivities(servers);
+  Read();
   Click("UIAct_DT_Item/reached");
   Until([&] { return !Sees("UIAct_DT_Item/reached"); }, "the claimed task");
   Photograph("claimed");
@@ -84,6 +86,7 @@ TEST_F(Assets, AreEarnedByTasksAndByComing) {
     setenv("TZ", zone, true);
     tzset();
   }
+  Read();
   Click("UIMain/signing");
   Until([&] { return Sees("UIAct_SignInCoin/sign"); }, "the next day's reward");
 }

@@ -1,5 +1,4 @@
 #include "clubs.h"
-#include "engine/controls.h"
 
 // Who is in a club, and what was played there: as its manager, and as a plain member.
 class ClubMembers : public Clubs {
@@ -39,8 +38,10 @@ TEST_F(ClubMembers, AreLetInAndRemoved) {
   Until([&] { return !Sees("UIGuildMemberKickOutView/member1008720"); }, "one less");
   Until([&] { return GuildDataMgr::Instance().CurGuildInfo()->member == 10; }, "the club as it is now");
   Click("UIGuildMemberKickOutView/BtnClose");
+  Read();
   Click("UIGuildMember/member1009001/agree");
   Until([&] { return !Sees("UIGuildMember/member1009001"); }, "one application less");
+  Read();
   Click("UIGuildMember/member1008716/agree");
   Sure();
   Until([&] { return !Sees("UIGuildMember/agree"); }, "none");
@@ -62,14 +63,14 @@ TEST_F(ClubMembers, AreLetInAndRemoved) {
   Click("UIInviteMaster/member1008716/invite");
   UntilTold("邀请成功");
   EXPECT_FALSE(Sees("UIInviteMaster/member1008716/invite"));
-  Find("UIInviteMaster/number").Get<InputField>()->Set("1009100");
+  Type("UIInviteMaster/number", "1009100");
   Click("UIInviteMaster/find");
   Until([&] { return Sees("UIInviteMaster/member1009100/invite"); }, "who was looked for");
   Seconds(0.3f);
   Photograph("found");
   Click("UIInviteMaster/member1009100/invite");
   UntilTold("邀请成功");
-  Find("UIInviteMaster/number").Get<InputField>()->Set("1008719");
+  Type("UIInviteMaster/number", "1008719");
   Click("UIInviteMaster/cancel");
   Seconds(0.3f);
   Click("UIInviteMaster/BtnClose");
@@ -166,6 +167,7 @@ TEST_F(ClubMembers, FindTheRoomThatTheyPlayed) {
   Until([&] { return Sees("UINoticeTips"); }, "the refusal");
   EXPECT_EQ("休闲场房卡不足", Find("UINoticeTips/Content").Get<Text>()->text);
   Photograph("no_cards");
+  Read();
   Click("UINoticeTips/BtnSure");
   Seconds(0.5f);
   cards = 3;

@@ -1,5 +1,4 @@
 #include "clubs.h"
-#include "engine/controls.h"
 
 // The settings of the player's own club, of one that he manages, and of one that he has joined.
 class ClubSettings : public Clubs {
@@ -21,7 +20,7 @@ class ClubSettings : public Clubs {
     Click(std::string("UIGuildSetting/") + name);
     Seconds(0.3f);
   }
-  void Type(const std::string& window, const std::string& digits) {
+  void Dial(const std::string& window, const std::string& digits) {
     for (const char digit : digits) Click(window + "/" + digit);
   }
 };
@@ -54,6 +53,7 @@ TEST_F(ClubSettings, AreTheOwners) {
   Seconds(0.5f);
   Click("UICreateRoom/save");  // the same rules again
   Sure();
+  Read();
   Click("UIGuildSetting/UIWafaPanel/delete");
   Sure();
   Until([&] { return QuickRoomsOf(*GuildDataMgr::Instance().CurGuildInfo()).QuickRoomList.size() == 1; }, "one less");
@@ -91,7 +91,7 @@ TEST_F(ClubSettings, AreTheOwners) {
   Until([&] { return Sees("group2"); }, "the group");
   Click("UIBanitRoomAddView/member1008714/add");
   Until([&] { return Sees("group1/member1008714"); }, "both in it");
-  Find("UIBanitRoomAddView/id").Get<InputField>()->Set("1008713");
+  Type("UIBanitRoomAddView/id", "1008713");
   Click("UIBanitRoomAddView/search");
   Until([&] { return !Sees("UIBanitRoomAddView/member1008714"); }, "who was looked for");
   EXPECT_FALSE(Sees("UIBanitRoomAddView/member1008713/add"));
@@ -110,10 +110,10 @@ TEST_F(ClubSettings, AreTheOwners) {
   ShowTab("basic");
   Click("UIGuildSetting/dismiss");
   Seconds(0.3f);
-  Type("UIGuildEnforceDisbandRoom", "0");
+  Dial("UIGuildEnforceDisbandRoom", "0");
   Click("UIGuildEnforceDisbandRoom/find");
   UntilTold("房间不存在");
-  Type("UIGuildEnforceDisbandRoom", "600202");
+  Dial("UIGuildEnforceDisbandRoom", "600202");
   Photograph("number");
   Click("UIGuildEnforceDisbandRoom/find");
   Until([&] { return Sees("UIGuildEnforceDisbandRoom/desk"); }, "the desk");
@@ -146,13 +146,15 @@ TEST_F(ClubSettings, AreFewForMembers) {
   Photograph("member");
   Click("UIGuildSetting/transfer");
   Until([&] { return Sees("UIGuildCCard") && Words("UIGuildCCard/cards") == "30"; }, "how many cards may go");
-  Type("UIGuildCCard", "31");
+  Read();
+  Dial("UIGuildCCard", "31");
   Click("UIGuildCCard/send");
   UntilTold("房卡不足");
+  Read();
   Click("UIGuildCCard/send");
   Sure();
   UntilTold("转入失败，10张起转");
-  Type("UIGuildCCard", "20");
+  Dial("UIGuildCCard", "20");
   Photograph("transfer");
   Click("UIGuildCCard/send");
   Sure();

@@ -9,13 +9,14 @@ class Clubs : public TableJourney {
     AnswerRooms(servers, {.pace = 1000});  // nobody comes
   }
   void Enter() {
+    Read();
     Click("UIMain/club");
     Until([&] { return Sees("UIGuildHall") && Sees("UIGuildPlayTableViewItem"); }, "the clubs");
     Seconds(0.5f);
   }
   void Answer(const char* button) {
     Until([&] { return Sees("UIGuildUserInvitedTip"); }, "an invitation");
-    Seconds(0.2f);
+    Read();
     const auto question = [&] {
       return Sees("UIGuildUserInvitedTip") ? Find("UIGuildUserInvitedTip/text").Get<Text>()->text : "";
     };
@@ -30,7 +31,7 @@ class Clubs : public TableJourney {
   }
   void Sure() {
     Until([&] { return Sees("UINoticeTips/BtnSure"); }, "the question");
-    Seconds(0.2f);
+    Read();
     Click("UINoticeTips/BtnSure");
     Seconds(0.2f);
   }

@@ -26,7 +26,7 @@ class CreateRoom : public SignedIn {
   }
   void Open() {
     Click("create");
-    Seconds(0.5f);
+    Read();
   }
 };
 
@@ -149,7 +149,7 @@ TEST_F(CreateRoom, MindsThePlayTime) {
 TEST_F(CreateRoom, JoinsByNumber) {
   servers.main.StaySilent(3002);
   Click("join");
-  Seconds(0.5f);
+  Read();
   for (const char* key : {"1", "2", "delete", "2", "3", "4", "5", "6", "7"}) Click(std::string("UIJoinRoom/") + key);
   Photograph("keys");
   const std::string request = Sent(3002);
@@ -172,7 +172,7 @@ TEST_F(CreateRoom, JoinsByNumber) {
 
 TEST_F(CreateRoom, TheLeastRoomNumberIsNotWhole) {
   Click("join");
-  Seconds(0.5f);
+  Read();
   for (const char* key : {"0", "1", "0", "0", "0", "0", "0"}) Click(std::string("UIJoinRoom/") + key);
   Click("UIJoinRoom/7");
   const std::string request = Sent(3002);

@@ -13,7 +13,7 @@ TEST_F(Guangdong, TurnsATileUpAndHints) {
   EXPECT_EQ(1u, room().LaiziCards.size());
   Photograph("dealt");
   const auto ready = std::ranges::find(me().HoldMjTiles, Tile{2, 2}, &HoldTile::tile) - me().HoldMjTiles.begin();
-  Drag(At(static_cast<int>(ready)), {});
+  Tap(static_cast<int>(ready));
   Until([&] { return Sees("UITing"); }, "what it waits for");
   Seconds(0.3f);
   Photograph("waits");

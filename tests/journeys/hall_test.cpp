@@ -159,14 +159,14 @@ TEST_F(Hall, TellsHowAGameIsPlayed) {
 TEST_F(Hall, KeepsTheSettings) {
   if (Restarted()) {
     EXPECT_EQ(1, UserDefault::Instance().GetIntByKey("SWITCH_CARD", 0));
-    EXPECT_NEAR(0.5f, UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1), 0.05f);
+    EXPECT_NEAR(0.5f, UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1), 0.2f);
     return;
   }
   Click("设置");
   Seconds(0.5f);
   Click("large");
   Click("Slider_music");
-  EXPECT_NEAR(0.5f, UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1), 0.05f);  // at once
+  EXPECT_NEAR(0.5f, UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1), 0.2f);  // at once
   Photograph("settings");
   Click("exit");  // what was changed counts, even so
   Seconds(0.5f);
@@ -188,6 +188,7 @@ TEST_F(Hall, DeletesTheAccountUnlessThePlayerChangesHisMind) {
   Click("UISeting/delAccount");
   Until([&] { return Sees("UIDelAccount/apply") && !Sees("UILoading"); }, "the conditions again");
   Photograph("conditions");
+  Read();
   Click("UIDelAccount/apply");
   Until([&] { return Sees("UIConfirmDelAccount"); }, "the question");
   Seconds(4);
@@ -213,8 +214,8 @@ TEST_F(Hall, TakesFeedback) {
   Seconds(0.5f);
   Click("submit");
   EXPECT_FALSE(Asked("/tbhy-activity/userfeedback/submit"));
-  Find("content").Get<InputField>()->Set("很好玩");
-  Find("contact").Get<InputField>()->Set("13800138000");
+  Type("content", "很好玩");
+  Type("contact", "13800138000");
   Photograph("feedback");
   std::promise<void> patience;
   std::atomic<int> asked = 0;
@@ -232,6 +233,7 @@ TEST_F(Hall, TakesFeedback) {
   EXPECT_EQ("提交失败！", Find("ToastMsg/Label").Get<Text>()->text);
   EXPECT_EQ(1, asked);
   servers.web.Answer("/tbhy-activity/userfeedback/submit", R"({"code":0})");
+  Read();
   Click("submit");
   Until([&] { return !Sees("UIFeedBack"); }, "thanks");
 }

@@ -1,10 +1,8 @@
-#include "engine/controls.h"
 #include "signed_in.h"
 
 // Whose phone, and whose name, an account belongs to.
 class Identities : public SignedIn {
  protected:
-  void Type(const std::string& field, const std::string& text) { Find(field).Get<InputField>()->Set(text); }
   std::string Said() { return Find("ToastMsg/Label").Get<Text>()->text; }
   void OpensPhone() {
     Click("UIPlayerInfo/bind");
@@ -38,6 +36,7 @@ TEST_F(Identities, BindAPhoneAndChangeIt) {
   Until([&] { return Sees("UIPhoneBind/done"); }, "the end");
   EXPECT_EQ("您已成功绑定手机号：138****8000", Find("UIPhoneBind/done").Get<Text>()->text);
   Photograph("bound");
+  Read();
   Click("UIPhoneBind/confirm");
   EXPECT_FALSE(Sees("UIPhoneBind"));
   EXPECT_EQ("已绑定", Find("UIPlayerInfo/phone").Get<Text>()->text);
@@ -99,6 +98,7 @@ TEST_F(Identities, AreAskedForBeforeAnybodyPlays) {
   Click("UICertificatl/confirm");
   Until([&] { return Sees("UIForceQuit"); }, "the end for minors");
   Photograph("minor");
+  Read();
   Click("UIForceQuit/logout");
   Until([&] { return Sees("UILogin"); }, "the login");
   EXPECT_FALSE(Sees("UIForceQuit"));

@@ -5,10 +5,10 @@
 class MatchJourney : public CardJourney {
  protected:
   MatchJourney() : CardJourney("Hainan") {}
-  void Plan(std::vector<MatchPlan::Fate> fates) {
+  void Plan(std::vector<MatchPlan::Fate> fates, float pace = 0.7f) {
     AnswerMatches(servers, {.fates = std::move(fates),
                             .stages = {24, 16, 12, 8, 4, 1},
-                            .pace = 0.7f,
+                            .pace = pace,
                             .table = {.pace = 0.1f, .rivals = true}});
   }
   void EnterHall(const char* by = "match") {
@@ -78,7 +78,7 @@ TEST_F(MatchJourney, FromSigningUpToTheReward) {
 
   Click("UIMatchReward/again");
   Until([&] { return Sees("UIMatchSignUp"); }, "the price");
-  Seconds(0.3f);
+  Read();
   Photograph("again");
   EXPECT_EQ("免费", Find("UIMatchSignUp/price").Get<Text>()->text);
   const int cards = servers.purses.Holds(7, 1003);
@@ -97,7 +97,7 @@ TEST_F(MatchJourney, FromSigningUpToTheReward) {
 }
 
 TEST_F(MatchJourney, TakesItsPlayerFromFriendsAndLeadsHimBack) {
-  Plan({MatchPlan::Won});
+  Plan({MatchPlan::Won}, 2);  // he has time to sit down with them
   EnterHall();
   Click("UIMatchHall/apply");
   Until([&] { return Sees("UIMatchWait"); }, "the start");
@@ -252,6 +252,7 @@ TEST_F(MatchJourney, CanBeLeftThoughNobodyAnswers) {
   Click(Find("UIMatchWaitMid/leave"));  // a tenth of a second later
   Seconds(1);
   EXPECT_EQ(0, given_up());
+  Read();
   Click("UIMatchWaitMid/leave");
   Until(left, "the match hall");
   EXPECT_EQ(1, given_up());

@@ -43,7 +43,7 @@ TEST_P(Neimeng, BetsTwiceAndStaysReady) {
   Click("decision_5/Button");
   UntilMyTurn();
   Seconds(0.5f);
-  Drag(At(0), {});
+  Tap(0);
   Until([&] { return Sees("UINoticeTips"); }, "the question");
   Seconds(0.5f);
   Photograph("question");
@@ -93,7 +93,7 @@ TEST_F(EarlyStart, IsAskedFor) {
 TEST_F(EarlyStart, IsProposed) {
   AnswerRooms(servers, {.pace = 0.3f, .absent = {0, 3}});
   Click("join");
-  Seconds(0.5f);
+  Read();
   for (const char* key : {"6", "0", "0", "1", "2", "3"}) Click(std::string("UIJoinRoom/") + key);
   Until([&] { return Sees("UIFastStart"); }, "the server's question");
   Seconds(0.5f);

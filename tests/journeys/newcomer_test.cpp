@@ -78,7 +78,7 @@ TEST_F(Newcomer, GetsATableInHisProvince) {
   open_map();
   Click("UIProjectSelector/BtnGoBack");
   Until([&] { return Sees("UILogin"); }, "the way back");
-  Seconds(0.5f);  // else it is taken for the same tap
+  Read();
   open_map();
   Click("gansu/touch");
   Click("UIProjectSelector/enter");

@@ -9,10 +9,6 @@
 class Room : public TableJourney {
  protected:
   Room() : TableJourney("Shanxi") {}
-  void Tap(int tile) {
-    Drag(At(tile), {});
-    Seconds(0.2f);
-  }
 };
 
 TEST_F(Room, IsPlayedByMouse) {
@@ -201,7 +197,7 @@ TEST_F(Room, IsFollowedByOneLikeIt) {
   Click("UIFinalReport/close");
   Arrive();
   Click("join");
-  Seconds(0.5f);
+  Read();
   for (const char digit : std::to_string(first)) Click(std::string("UIJoinRoom/") + digit);
   Until([&] { return Sees("ToastMsg/Label"); }, "a word: that room is over");
   EXPECT_TRUE(Sees("UIJoinRoom"));
@@ -255,7 +251,7 @@ TEST_F(Room, IsOpenToWhoWasInvited) {
 TEST_F(Room, WaitsForOthers) {
   servers.main.StaySilent(3000);
   Click("create");
-  Seconds(0.5f);
+  Read();
   Click("UICreateRoom/create");
   servers.main.Push(
       R"({"msgid":30,"m_msgId":30,"m_state":5,"m_pos":0,"m_deskId":600123,"m_playPara":[4],"m_round_num":8,"m_score":20})");
@@ -278,6 +274,7 @@ TEST_F(Room, WaitsForOthers) {
   Click("UIGPS/BtnClose");
   Click("prepare");
   EXPECT_FALSE(Sees("prepare"));
+  Read();
   Click("dismiss");
   Seconds(0.5f);
   Photograph("dismiss");

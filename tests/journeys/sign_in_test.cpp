@@ -100,6 +100,7 @@ TEST_F(SignIn, AsAGuestWhoComesBack) {
     return Leaves();
   }
   Agree();
+  Read();
   Click("checkBox");
   Click("traveler/Button");  // not without agreeing
   EXPECT_FALSE(Asked("/uc/v1/login/guest"));
@@ -172,20 +173,20 @@ TEST_F(SignIn, ByPhone) {
   Click("UIPhoneLoginWindows/confirm");  // beside the number pad
   Seconds(0.3f);
   EXPECT_EQ("输入不合法请重新输入", Find("ToastMsg/Label").Get<Text>()->text);
-  Find("phoneInputField").Get<InputField>()->Set("1380013");
+  Type("phoneInputField", "1380013");
   Click("verifiBtn");
   EXPECT_FALSE(Asked("/oauth/phone/new/code"));  // too short
-  Find("phoneInputField").Get<InputField>()->Set("13800138000");
+  Type("phoneInputField", "13800138000");
   Click("verifiBtn");
   Frames(2);
   EXPECT_TRUE(Sees("UILoading") || Sees("phoneTime"));  // no second tap asks for another message
   Until([&] { return Sees("phoneTime"); }, "the code");
   Photograph("code");
-  Find("codeInputField").Get<InputField>()->Set("111111");
+  Type("codeInputField", "111111");
   Click("confirm");
   Until([&] { return Asked("/uc/v1/loginonly/phone") && !Sees("UILoading"); }, "the refusal");
   Photograph("refused");
-  Find("codeInputField").Get<InputField>()->Set("123456");
+  Type("codeInputField", "123456");
   Click("confirm");
   Arrives();
   EXPECT_EQ("13800138000", asked["/uc/v1/loginonly/phone"]["mobilePhone"]);

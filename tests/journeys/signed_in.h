@@ -38,6 +38,7 @@ class SignedIn : public Journey {
     Arrive();
   }
   void LeaveAndComeBack() {  // the hall starts again
+    Read();
     Click("玩法");
     Until([&] { return Sees("UIHelpInfo/BtnGoBack"); }, "another page");
     Seconds(0.5f);

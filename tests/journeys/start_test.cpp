@@ -48,7 +48,7 @@ TEST_F(Journey, OpensEverythingOnTheFirstDay) {
   }
   Photograph("page");
   const auto go_back = [&](const char* button) {
-    Seconds(0.4f);                                                    // else it is taken for the same tap
+    Read();
     manager.CloseWindow("Guild/Hall/Invited/UIGuildUserInvitedTip");  // a club may have asked meanwhile
     Frames(1);
     Click(button);

@@ -13,7 +13,7 @@ class TableJourney : public SignedIn {
   using SignedIn::SignedIn;
   void Open(std::initializer_list<const char*> choices = {}) {
     Click("create");
-    Seconds(0.5f);
+    Read();
     for (const char* choice : choices) Click(choice);
     Click("UICreateRoom/create");
     Until([&] { return Sees("UIRoomButtons"); }, "the room");
@@ -21,6 +21,8 @@ class TableJourney : public SignedIn {
   MJRoomData& room() { return dynamic_cast<MJRoomData&>(*ModuleRoom::Now()->RoomData); }
   MJPlayer& me() { return *room().GetMainPlayer(); }
   Vec2 At(int tile) { return MJRoomScene::Now()->PlaceOf(me(), tile) * World::kUnit; }
+  using SignedIn::Tap;
+  void Tap(int tile) { Tap(At(tile)); }
   bool IsLocked(int tile) {
     return MJRoomScene::Now()->node().Get<TouchHandler>()->IsLocked(me().HoldMjTiles.at(tile));
   }

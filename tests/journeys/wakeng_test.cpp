@@ -86,6 +86,7 @@ TEST_F(ShanxiCards, TheFirstPlayerBegins) {
   Seconds(0.5f);
   Photograph("too_early");
   Click("BtnSure");
+  Read();
   Click("UIRoomButtons/prepare");
   Until([&] { return room().IsPlayerFull(); }, "the others");
   Seconds(0.5f);
