@@ -63,8 +63,8 @@ void ModuleCertificatl::requestStrategy() {
     if (reply.errCode || !reply.data) return;
     requestCertificationStatus(reply.data->certification == "true" ? QuestType::GUIDE : QuestType::NONE);
   });
-  HttpClient::Instance().GetWithHeadAsync(UIManager::Instance().ThisPage(),
-                                          HttpConst::DEF_DOMAIN() + "/hall/v1/dspackage/batchcheck/head", answered, {},
+  HttpClient::Instance().GetWithHeadAsync(ThisSignIn(), HttpConst::DEF_DOMAIN() + "/hall/v1/dspackage/batchcheck/head",
+                                          answered, {},
                                           {{"sKey", "certification"},
                                            {"gameId", AppId()},
                                            {"userId", std::to_string(Me().userId)},
@@ -84,17 +84,19 @@ static bool IsCertified(const CertificateReply& reply) {
 }
 
 void ModuleCertificatl::requestCertificationStatus(QuestType questType) {
-  const auto answered = [this, questType, page = Ref(UIManager::Instance().ThisPage())](const CertificateReply& reply) {
+  AskIdentity<CertificateReply>("v1/query/bind/status", [this, questType](const CertificateReply& reply) {
     const bool isCertified = IsCertified(reply);
     if (isCertified) {
       authedState = true;
       UserDefault::Instance().SetStringForKey(NameKey(), reply.data->name);
       requestUserAge();
     }
-    const bool isShown = questType == QuestType::MAIN || (questType == QuestType::GUIDE && !isCertified);
-    if (page && isShown) UIManager::Instance().OpenWindow(UIDef::UI_CERTIFICATL, questType);
-  };
-  AskIdentity<CertificateReply>("v1/query/bind/status", answered);
+    UIManager& screen = UIManager::Instance();
+    const bool guides = !isCertified && screen.IsCurrentPage(UIDef::UI_MAIN);  // else the hall asks anew when it opens
+    const bool inHall = DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::HALL;  // else a hand may be running
+    if ((questType == QuestType::MAIN && inHall) || (questType == QuestType::GUIDE && guides))
+      screen.OpenWindow(UIDef::UI_CERTIFICATL, questType);
+  });
 }
 
 std::string ModuleCertificatl::QuerybindStatus() { return UserDefault::Instance().GetStringByKey(NameKey(), ""); }
@@ -137,8 +139,7 @@ using AgeReply = DataReply<int>;  // 0: not known
 void ModuleCertificatl::requestUserAge() {
   AskIdentity<AgeReply>("v1/prevention/getAge", [this](const AgeReply& reply) {
     if (reply.errCode || !reply.data) return;
-    if (reply.data < kAdult)
-      TellInHall([] { UIManager::Instance().OpenGlobalWindow(UIDef::UI_FORCEQUIT, {}, UI_LAYER::TIP); });
+    if (reply.data < kAdult) UIManager::Instance().OpenGlobalWindow(UIDef::UI_FORCEQUIT, {}, UI_LAYER::TIP);
     saveAndStartAntiAddiction(reply.data);
   });
 }
