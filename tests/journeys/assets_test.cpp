@@ -100,6 +100,7 @@ TEST_F(Assets, ComeByMail) {
   Until([&] { return Sees("ToastMsg/Label"); }, "a word");
   EXPECT_FALSE(Sees("UIEmailContent"));
   AnswerMails(servers);
+  Read();
   Click("UITableViewItemEmail/Button");
   Until([&] { return Sees("UIEmailContent"); }, "a notice");
   Seconds(0.3f);
