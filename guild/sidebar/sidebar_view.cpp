@@ -292,8 +292,7 @@ SidebarDesks DesksToGoTo(const SC_GET_FRIENDDESKSRESPONSE& reply, const RoomReco
   SidebarDesks desks;
   for (const auto& told : reply.desks) {
     const SidebarDesk desk(told);
-    const bool has_seat = !desk.IsFull() && !desk.Started();
-    const bool offered = room.GuildId > 0 ? told.is_my_guild == 1 && (has_seat || desk.MayBeWatched())
+    const bool offered = room.GuildId > 0 ? told.is_my_guild == 1 && (!desk.Started() || desk.MayBeWatched())
                                           : told.is_friend_desk == 1 && !desk.Started();
     if (offered && desk.id != room.DeskId) desks.push_back(desk);
   }

@@ -127,7 +127,7 @@ struct SidebarDesk : GuildDesk {
   SidebarDesk() = default;
   explicit SidebarDesk(const SC_GET_FRIENDDESKSRESPONSE_DESKS& desk);
   std::string length;
-  bool Started() const { return played > 0; }
+  bool Started() const { return played > 0 || IsFull(); }  // and has no seat for anybody else
 };
 using SidebarDesks = std::vector<SidebarDesk>;
 SidebarDesks DesksToGoTo(const SC_GET_FRIENDDESKSRESPONSE& reply, const struct RoomRecord& room);

@@ -81,8 +81,9 @@ TEST_F(Sidebar, OffersTheFullestDesksFirst) {
   const std::string desks = desk(1, 4, 2, 5, friends) + "," + desk(2, 4, 3, 9, friends) + "," +
                             desk(3, 3, 2, 9, friends) + "," + desk(4, 4, 3, 7, friends) + "," +
                             desk(5, 4, 3, 7, friends) + "," + desk(6, 4, 3, 1, R"("is_friend_desk":1,"cur_round":1)") +
-                            "," + desk(600123, 4, 3, 1, friends) + "," + desk(7, 4, 4, 1, club) + "," +
-                            desk(8, 4, 3, 1, club) + "," + desk(9, 4, 3, 1, R"("is_my_guild":1,"cur_round":1)");
+                            "," + desk(600123, 4, 3, 1, friends) + "," + desk(10, 4, 4, 1, friends) + "," +
+                            desk(7, 4, 4, 1, club) + "," + desk(8, 4, 3, 1, club) + "," +
+                            desk(9, 4, 3, 1, R"("is_my_guild":1,"cur_round":1)");
   const auto reply = FromJson<SC_GET_FRIENDDESKSRESPONSE>(R"({"desks":[)" + desks + "]}");
   const auto offered = [&] {
     std::string ids;
