@@ -14,8 +14,8 @@ void MJPlayer::AddHoldMJTile(Tile tile) {
 }
 
 void MJPlayer::SetApart(Tile tile) {
-  const auto held = std::ranges::find(HoldMjTiles, tile, &HoldTile::tile);
-  if (held != HoldMjTiles.end()) std::rotate(held, held + 1, HoldMjTiles.end());
+  const auto last = std::ranges::find(HoldMjTiles.rbegin(), HoldMjTiles.rend(), tile, &HoldTile::tile);
+  if (last != HoldMjTiles.rend()) std::rotate(HoldMjTiles.rbegin(), last, last + 1);
 }
 
 bool MJPlayer::RemoveHoldTile(Tile tile) {
