@@ -24,6 +24,12 @@ static void Lay(MJRoomData& room, int seat, const GC_SYNC_ROOM_STATE& table) {
   lay(DecisionType::AGang, lies.concealed);
 }
 
+static Status StatusAt(const MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
+  if (IsDealt(table)) return table.status;
+  if (room.RoomStatus == Status::PLAY_WAITING) return Status::PLAY_WAITING;  // a bet is asked for
+  return table.status == Status::PLAY ? Status::END : table.status;
+}
+
 // What was told since the entry stays: trusteeship, marks, declared hands, an exchange.
 void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
   room.RoomStatus = StatusAt(room, table);
@@ -46,7 +52,7 @@ void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
 bool OnSyncInPlay(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
   if (table.status == Status::WAIT) return false;
   GC_SYNC_ROOM_STATE in_play = table;
-  if (IsDealt(table)) in_play.status = Status::PLAY;
+  in_play.status = Status::PLAY;
   OnSync(room, in_play);
   return true;
 }

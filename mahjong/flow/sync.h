@@ -28,8 +28,7 @@ struct GC_SYNC_ROOM_STATE : Message {  // 35
 };
 void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table);
 
-// Where a room that waits has nothing to tell, and tiles with any other status are a hand that is played. False: it
-// waits.
+// Where a room that waits has nothing to tell, and any other status means that a hand is played. False: it waits.
 bool OnSyncInPlay(MJRoomData& room, const GC_SYNC_ROOM_STATE& table);
 
 }  // namespace mahjong

@@ -208,13 +208,15 @@ TEST_P(AReturn, FindsTheTableAsItWas) {
 TEST_P(AReturn, BetweenTwoHandsLetsThePlayerGetReady) {
   const Told& told = GetParam();
   if (told.gold) GTEST_SKIP() << "there the hands follow each other by themselves";
-  Sit(told.edition, told.game, told.rules);
-  Say(told.again.first, R"({"m_state":3})");  // a result was shown, and nothing is dealt
-  Frames(3);
-  EXPECT_FALSE(room().IsPlaying());
-  EXPECT_EQ(-1, room().curPos);
-  const bool by_itself = me().IsReady;  // as some rooms have it
-  EXPECT_NE(by_itself, UIRoot::Find<UIRoomButtons>("UIRoomButtons")->readyBtn->Shown());
+  for (const int state : {3, 4}) {  // a result was shown, and nothing is dealt
+    Sit(told.edition, told.game, told.rules);
+    Say(told.again.first, Fill(R"({"m_state":{0}})", state));
+    Frames(3);
+    EXPECT_FALSE(room().IsPlaying());
+    EXPECT_EQ(-1, room().curPos);
+    const bool by_itself = me().IsReady;  // as some rooms have it
+    EXPECT_NE(by_itself, UIRoot::Find<UIRoomButtons>("UIRoomButtons")->readyBtn->Shown());
+  }
 }
 INSTANTIATE_TEST_SUITE_P(To, AReturn, testing::ValuesIn(hands), [](const auto& info) {
   const Told& told = info.param;
