@@ -70,10 +70,10 @@ TEST_F(Http, AlwaysEnds) {
   } cases[] = {{R"({"errCode":80003})", "80003"},
                {R"({"errCode":"1003"})", "1003"},
                {R"({"errCode":"text"})", "unreadable"},
+               {"{}", "0"},
                {"[1]", "unreadable"},
                {"<html>", "unreadable"},
-               {"", "unreadable"},
-               {"{}", "unreadable"}};
+               {"", "unreadable"}};
   const auto read = [&](const Reply& reply) { told = std::to_string(reply.errCode); };
   for (const auto& c : cases) {
     services.Answer("/x", c.reply);
