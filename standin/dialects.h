@@ -49,8 +49,8 @@ struct Desk {
   std::function<void(const Table&)> changed = [](const Table&) {};            // who sits there, or what has been played
   std::function<int(const Table&)> invited = [](const Table&) { return 0; };  // the user who comes next; 0: anybody
   std::function<bool(int user)> refuses = [](int) { return false; };          // that the room ends
-  std::function<void(const KeptRoom&)> over = [](const KeptRoom&) {};         // what became of it
-  std::function<void()> closed = [] {};                                       // after the last room of a series
+  std::function<void(const Table&, const KeptRoom&)> over = [](const Table&, const KeptRoom&) {};  // what became of it
+  std::function<void()> closed = [] {};  // after the last room of a series
 
   bool Has(int rule) const { return dealer::Has(rules, rule); }
   int Limit() const {  // then the table plays for whoever thinks; 0: it has patience

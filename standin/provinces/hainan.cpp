@@ -165,7 +165,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Hainan",
     .Deals = [](int game) { return game < 1000; },  // the others are played with cards
-    .joined = {.game = kHainanMahjong},
+    .joined = {.game = kHainanMahjong, .round_id = 2},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .limits = {{124, 30}, {125, 60}, {126, 120}},
     .Rules = Rules,
