@@ -210,6 +210,7 @@ TEST_P(AReturn, BetweenTwoHandsLetsThePlayerGetReady) {
   if (told.gold) GTEST_SKIP() << "there the hands follow each other by themselves";
   for (const int state : {3, 4}) {  // a result was shown, and nothing is dealt
     Sit(told.edition, told.game, told.rules);
+    Say(told.again.first, told.again.second);
     Say(told.again.first, Fill(R"({"m_state":{0}})", state));
     Frames(3);
     EXPECT_FALSE(room().IsPlaying());
