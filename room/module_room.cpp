@@ -71,7 +71,6 @@ void ModuleRoom::SendMessage(const std::string& key, const Arg& value) {
 
 void ModuleRoom::GetReady() {
   if (!RoomData) return;
-  if (RoomData->RoomStatus == Status::PLAY) RoomData->RoomStatus = Status::WAIT;  // at cards nothing else ends it
   RoomData->said_ready = Stage::Now().now;
   SendMessage("SendReady", RoomData->MainSeatIdx);
 }

@@ -5,6 +5,7 @@
 
 void SetAuto(RoomData& room, bool on) {
   room.BAutoShow = on;
+  room.trusted = false;
   GameEvent<>& changed = on ? UIAuto::OnOpenAuto : UIAuto::OnCloseAuto;
   changed.Invoke();
 }

@@ -38,6 +38,7 @@ const std::vector<PokerWay> anhui_cards{{.edition = "Anhui",
                                          .ends = true,
                                          .Must = [](const Desk& desk) { return !desk.Has(::anhui::kMayPass); },
                                          .Open = OpenRoom<PokerRoom>,
-                                         .Say = SayAtCards}};
+                                         .Say = SayAtCards,
+                                         .heard = {{654, 254}}}};
 
 }  // namespace dealer

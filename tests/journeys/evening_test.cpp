@@ -45,7 +45,7 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
   UntilMyTurn();
   for (const char* answer : {"refuse", "agree"}) {  // to somebody who asks for the end
     UIManager::Instance().OpenWindow(UIDef::UI_DISMISS_ROOM, DissmissRoomData{.LeftTime = 60});
-    Seconds(0.3f);
+    Read();
     servers.main.Taken();
     Click(std::string("UIDismissRoom/") + answer);
     Seconds(0.3f);

@@ -65,7 +65,8 @@ class Rooms : public testing::TestWithParam<int>, public Object, public ISocketS
                      .app_id = GetParam(),
                      .gid = 7,
                      .user_id = 1008623,
-                     .room_server_name = "room"};
+                     .room_server_name = "room",
+                     .room_node_id = 3};
     };
     vela.AddDelegate(*this);
     vela.RegisterMsgLinster(5007, *this, &Rooms::OnLogin);
