@@ -150,7 +150,7 @@ const std::vector<PokerWay> doudizhu2v2{
      .Each = EachGets<27>,
      .Deck = TwoDecks,
      .Kind = KindInPairs,
-     .customs = {.last_in_row = kTwo, .one_at_side = true},
+     .customs = {.jokers = 4, .last_in_row = kTwo, .one_at_side = true},
      .factors = {{130, 2}, {131, 4}, {132, 4}, {133, 4}, {145, 4}, {160, 4}, {161, 4}, {175, 4}, {190, 4}, {191, 4}},
      .Open = OpenRoom<TwoOnTwoRoom>}};
 

@@ -56,6 +56,20 @@ TEST_F(HintsOfTheClient, ForTwoAndTwo) {
   }
 }
 
+TEST(JudgeOfCards, RanksBombsOfTwoDecks) {  // the weakest first
+  const Cards bombs[] = {{0, 0, 1, 1},       {52, 53},     {0, 0, 1, 1, 2},       {53, 53},
+                         {0, 0, 1, 1, 2, 2}, {52, 53, 53}, {0, 0, 1, 1, 2, 2, 3}, {0, 0, 1, 1, 2, 2, 3, 3},
+                         {52, 52, 53, 53}};
+  const Customs& customs = FindWay("Guangdong", kDouDiZhu2v2)->customs;
+  for (const Cards& weak : bombs)
+    for (const Cards& strong : bombs) {
+      if (&weak >= &strong) continue;
+      const Play low = Judge(weak, customs).value(), high = Judge(strong, customs).value();
+      EXPECT_TRUE(high.Beats(low) && !low.Beats(high))
+          << testing::PrintToString(weak) << testing::PrintToString(strong);
+    }
+}
+
 TEST_F(HintsOfTheClient, InChuDaDi) {
   using poker::CHUDADI::HelpMe;
   const Cards lowest{16, 12, 8, 4, 1};
