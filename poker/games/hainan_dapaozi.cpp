@@ -91,6 +91,7 @@ const RoomSpace dapaozi_classes{.name = "Game.Module.Room.Poker.Hainan.DZP",
                                              {"E_M_WHO_IS_DIZHU", 318, Run<OnRole>},
                                              {"E_M_SYNC_SHOW_MJTILE_DDZ", 326, Run<OnPlay>},
                                              {"E_M_SYNC_ROOM_STATE_DDZ", 329, Run<OnSync>},
+                                             {"E_M_DZP_GIVEUP", 335, Run<HearNothingNew>},
                                              {"E_M_SINGLE_REPORT_DDZ", 328, Run<OnReport>}},
                                 .senders = {{"SendGiveUp", Run<SendGiveUp>}}};
 
