@@ -7,9 +7,10 @@ static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
   static const std::map<int, int> ids{{30, 304},  {431, 313}, {432, 314}, {434, 315}, {435, 316}, {436, 306},
                                       {438, 308}, {440, 311}, {441, 305}, {442, 312}, {80, 303}};
   static const std::map<int, int> kStates{{2, 3}, {3, 1}, {4, 4}};  // in play, between two hands, still bidding
-  constexpr int kWarning = 331;
+  constexpr int kWarning = 331, kRecords = 255;
   switch (id) {
-    case kWarning: return {};
+    case kWarning:
+    case kRecords: return {};  // its tables have neither
     case 432:
     case 434: message["m_operType"] = int(!table.desk().Has(::ningxia::kCalls)); break;
     case 441: message["m_state"] = kStates.at(message["m_state"]); break;
