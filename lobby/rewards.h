@@ -20,9 +20,11 @@ constexpr RewardKind kRewardKinds[] = {
 
 // They stand in the middle. More than fit there begin at the left, and can be scrolled through.
 inline void SettleRewards(ScrollView& shelf, size_t count) {
-  const float hidden = count * shelf.content->Get<Grid>()->cell.x - shelf.node().Size().x;
+  Node& content = *shelf.content;
+  const float width = count * content.Get<Grid>()->cell.x, hidden = width - shelf.node().Size().x;
   shelf.horizontal = hidden > 0;
-  shelf.content->SetPosition({std::max(hidden, 0.0f) / 2, 0});
+  content.SetSize({width, content.Size().y});  // before the shelf looks where it ends
+  content.SetPosition({std::max(hidden, 0.0f) / 2, 0});
 }
 
 inline const RewardKind* FindRewardKind(int type) {

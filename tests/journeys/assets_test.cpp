@@ -161,6 +161,8 @@ TEST_F(Assets, FitTheirWindowsHoweverMany) {
   UIManager::Instance().OpenWindow("Activity/SignInCoin/UIAwardDialog", awards);
   Seconds(0.5f);
   Photograph("sign_in");
+  const ScrollView& shelf = *Find("UIAwardDialog").GetBelow<ScrollView>().at(0);
+  EXPECT_LT(0, shelf.content->Position().x);  // it begins with the first
   Drag({0, 0}, {-600, 0});
   Seconds(0.5f);
   Photograph("sign_in_last");
