@@ -33,6 +33,7 @@ void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& members) {
       notInBlackRoomList.push_back(member);
   }
   noDataTips->Show(limited.empty());
+  addBtn->Show(true);  // now it is known who could be next
   ShowMembers(*blackRoomView, limited, [this](const V1_MEMBER_RESP_MEMBERS& member) {
     Ask(*this, "解封后该玩家在本休闲场可正常创建房间和加入牌局", [=, this] { SetLimit(member, false); });
   });

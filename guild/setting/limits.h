@@ -9,9 +9,9 @@ class UIGuildNotLittleBlackRoomView;
 // Who may not play in the club for now.
 class UILittleBlackRoomPanel : public GuildSettingPanel {
  public:
-  Ref<Node> noDataTips;
+  Ref<Node> noDataTips, addBtn;
   Ref<RecyclingList> blackRoomView;
-  SETTINGS(Component, noDataTips, blackRoomView)
+  SETTINGS(Component, noDataTips, addBtn, blackRoomView)
   CLICKS(Component, OnClickAddBtn)
 
   GuildMembers notInBlackRoomList;                      // without the player himself

@@ -45,7 +45,7 @@ void UIHistoryRecordRooms::OnItemTouchEvent(int index) {
 
 void UIHistoryRecord::TableInit(const SC_QUERY_SUMMARYLIST_RESPONSE& reply) {
   tableview->m_Datas = reply.bases;
-  tableview->tip->Show(reply.bases.empty());
+  tableview->tip->Show(!reply.error_code && reply.bases.empty());
   tableview->ReloadData();
 }
 
