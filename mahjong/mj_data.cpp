@@ -80,7 +80,7 @@ bool MJPlayer::HasMissingSuit() const {
 void MJPlayer::Rest() {
   for (HoldTile& held : HoldMjTiles) {
     held.lifted = false;
-    held.dragged.reset();
+    if (!held.touched) held.dragged.reset();
     held.height = 0;
   }
 }

@@ -25,6 +25,7 @@ struct HoldTile {  // in a hand
   bool IsTing = false;            // without it the hand is ready
   int chosen = 0;                 // to be exchanged, after how many others; 0: it stays
   bool lifted = false;            // the next tap discards it
+  bool touched = false;           // a finger is on it, and keeps it whatever joins the hand
   std::optional<Vec2> dragged{};  // where a finger holds it, or left it on its way out
   float height = 0;               // above its place, by now
   double changes_at = -1;         // it fades out before, and in again after that time

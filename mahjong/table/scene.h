@@ -29,7 +29,10 @@ class MJRoomScene : public RoomScene {
     double seconds = 0.8;
   };
   void ShowMjTile(const MJPlayer& player, Tile tile, const Shown& shown);
-  void RemoveDecisionAllChild() { Node_decision->DestroyChildren(); }
+  void RemoveDecisionAllChild() {
+    Node_decision->DestroyChildren();
+    question.reset();
+  }
 
   std::vector<MjCard> Cards() const;  // all that lies, stands or flies, from far to near
   const MJTilesReferPos& Places(int displayIdx) const { return places_.at(displayIdx); }
@@ -38,6 +41,7 @@ class MJRoomScene : public RoomScene {
   bool InHand(const MjCard& card) const;              // of the own player, who sees it upright, in space as well
 
   bool is3d = false;
+  std::unique_ptr<Object> question;  // about a discard: it closes with the buttons, whoever ends the turn
 
  private:
   struct Flight {
