@@ -112,7 +112,8 @@ void DeskAgainHandler::HandlerInvite(const SC_CARD_INVITENOTIFY& msg) {
                      .openType = OpenMessageType::SureandCancle,
                      .sureBtnImgPath = "UI_Common/com_btx_jieshou",
                      .cancelBtnImgPath = "UI_Common/com_btx_xxyx",
-                     .zOrder = Order::UPPER_FINAL_REPORT});
+                     .zOrder = Order::UPPER_FINAL_REPORT,
+                     .unasked = true});
 }
 
 // ---- who comes ----
