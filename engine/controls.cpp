@@ -178,7 +178,8 @@ void InputField::Show() {
 
 std::vector<Vec2> InputField::Places() const {
   const float width = multiline ? shown_->node().Size().x : 0;
-  return ::Places({.text = shown_->text, .font = shown_->font, .width = width, .plain = !multiline, .color = {}});
+  return ::Places(
+      {.text = shown_->text, .font = shown_->font, .width = width, .align = 0, .plain = !multiline, .color = {}});
 }
 
 size_t InputField::Nearest(Vec2 place) const {

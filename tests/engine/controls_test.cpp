@@ -114,6 +114,7 @@ TEST_F(Controls, AFieldIsWrittenWhereItWasTouched) {
       {R"(<InputField size="232x200" multiline="true" text="东南&#10;西北&#10;"/>)", {-100 + 23, 40}, "东南\n西|北\n"},
       {R"(<InputField size="232x200" multiline="true" text="东南&#10;西北&#10;"/>)", {90, -50}, "东南\n西北\n|"},
       {R"(<InputField size="122x200" multiline="true" text="一二三四五六"/>)", {-45, 40}, "一二三四|五六"},
+      {R"(<InputField size="122x200" multiline="true" text="一二，三四五六"/>)", {-45, 40}, "一二，三|四五六"},
   };
   for (const auto& c : cases) {
     InputField& field = *layout::Read(c.layout).Get<InputField>();
