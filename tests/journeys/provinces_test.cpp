@@ -49,7 +49,9 @@ TEST_P(ARoom, IsLeftForAWhile) {
   Seconds(0.5f);
   Photograph("hall");
   Click("create");
-  Until([&] { return Sees("UIRoomButtons") && !me().HoldMjTiles.empty(); }, "the room");
+  Until([] { return static_cast<bool>(MJRoomScene::Now()); }, "the room");
+  EXPECT_FALSE(Words().count("Image: UI_Common/seat_free"));  // in its first frame
+  Until([&] { return Sees("UIRoomButtons") && !me().HoldMjTiles.empty(); }, "the hand");
   EXPECT_EQ(hand, Hand());
 }
 

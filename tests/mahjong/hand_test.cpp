@@ -28,6 +28,12 @@ class AHand : public Table {
   }
 };
 
+TEST_F(AHand, IsInOrderButForTheLastDraw) {
+  for (const char* drawn : {"5", "1", "3"})
+    Hear(51, Fill(R"({"m_pos":1, "m_flag":0, "m_color":2, "m_number":{0}})", drawn));
+  EXPECT_EQ("21 25 23 ", Hold(1));
+}
+
 constexpr const char* kTable = R"({"m_state":2, "m_pos":2, "m_zhuang":3, "m_dCount":70, "m_CardCount":[2, 9, 1, 0],
   "m_myCard":[[2, 3], [0, 0], [1, 5]], "m_oCard0":[[1, 1], [0, 0], [4, 7]],
   "m_eCard1":[[1, 1], [1, 2], [1, 3], [2, 7], [2, 8], [2, 9], [3, 1]], "m_pCard1":[[4, 1]], "m_aCard1":[[1, 9]],

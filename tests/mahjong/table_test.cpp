@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/global_event.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/touch.h"
 #include "data/user.h"
@@ -120,6 +121,13 @@ TEST_F(Touched, IsDraggedUpOrFallsBack) {
     EXPECT_EQ(c.plays, played == "16 ") << c.by.x << " " << c.by.y;
     EXPECT_EQ(c.lifts, at(1).HoldMjTiles[5].lifted) << c.by.x << " " << c.by.y;
   }
+  const Vec2 place = Place(5);
+  Finger(ITouch::OnTouchBegan, place);
+  Finger(ITouch::OnTouchMove, place + Vec2{0, 2});
+  GlobalEvent::onApplicationPause.Invoke(true);
+  EXPECT_EQ(place, Place(5));
+  Finger(ITouch::OnTouchEnd, place + Vec2{0, 2});
+  EXPECT_EQ("", played);
 }
 
 TEST_F(Touched, RestsWhileItMayNotBePlayed) {
