@@ -186,7 +186,7 @@ TEST_F(Clubs, AreJoinedFoundedAndLeft) {
   servers.main.Push(R"({"msgid":0,"m_msgId":"update","type":13.0,"guild":0.0})", 101);  // not from the clubs
   servers.main.Push(R"({"msgid":0,"m_msgId":"update","type":13.0,"guild":0.0})", 102);
   Until([&] { return Sees("InvitePlayerJoinGuildView"); }, "the notice");
-  Seconds(0.3f);
+  Read();
   Photograph("added");
   Click("InvitePlayerJoinGuildView/leave");
   Until([&] { return Sees("ShieldInviteDataView"); }, "the choice");
@@ -310,6 +310,7 @@ TEST_F(ClubsOfHainan, PlayWithWhoIsShownThere) {
   Until([&] { return Sees("UIFinalReport"); }, "the last report");
   std::string& buttons = servers.clubs->Find(620031)->buttons;
   const std::string before = std::exchange(buttons, R"([{"isOpenCreateRoom":false}])");
+  Read();
   Click("UIFinalReport/again");  // with the same people
   UntilMyTurn();
   EXPECT_EQ(expected, names());

@@ -88,6 +88,7 @@ TEST_F(FujianCards, AsManyHandsAgain) {
   Until([&] { return Sees("UINoticeTips"); }, "the end of the vote");
   Click("UINoticeTips/BtnSure");
   Until([&] { return Sees("UIFinalReport"); }, "the report");
+  Read();
   Click("UIFinalReport/again");
   Until([&] { return Sees("UIRoomButtons"); }, "another room");
   EXPECT_EQ(20, room().MaxRound);

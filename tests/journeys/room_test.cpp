@@ -235,7 +235,8 @@ TEST_F(Room, IsOpenToWhoWasInvited) {
     servers.main.Push(
         R"({"msgid":3018,"desk_id":600123,"user_id":1001,"nick_name":"老林","play_type":5,"round_num":-1})");
     Until([&] { return Sees("UINoticeTips"); }, "the invitation");
-    Seconds(0.3f);
+    Click(std::string("UINoticeTips/") + button);  // meant for what lay there
+    Read();
     Click(std::string("UINoticeTips/") + button);
     Seconds(0.3f);
   };
