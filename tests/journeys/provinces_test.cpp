@@ -50,7 +50,7 @@ TEST_P(ARoom, IsLeftForAWhile) {
   Photograph("hall");
   Click("create");
   Until([] { return static_cast<bool>(MJRoomScene::Now()); }, "the room");
-  EXPECT_FALSE(Words().count("Image: UI_Common/seat_free"));  // in its first frame
+  EXPECT_FALSE(Words().count("Image: UI_Common/seat_free") || Sees("offline"));  // in its first frame
   Until([&] { return Sees("UIRoomButtons") && !me().HoldMjTiles.empty(); }, "the hand");
   EXPECT_EQ(hand, Hand());
 }
