@@ -12,7 +12,7 @@ struct GC_SYNC_ROOM_STATE : Message {  // 35
 
   Status status = static_cast<Status>(body["m_state"].Int());  // of the room
   int turn = body["m_pos"].Int(), left = body["m_dCount"].Int(), banker = body["m_zhuang"].Int();
-  bool trusts = body["m_myTuoGuan"].Int() == 2;
+  std::optional<bool> trusts = body["m_myTuoGuan"].Maybe(ToTrust);
   Seats counts = ToCounts(body["m_CardCount"]);
   Tiles hand = ToTiles(body["m_myCard"]);
   std::array<Seat, 4> seats{At(0), At(1), At(2), At(3)};

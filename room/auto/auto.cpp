@@ -5,7 +5,7 @@
 
 void SetAuto(RoomData& room, bool on) {
   room.BAutoShow = on;
-  room.trusted = false;
+  if (!room.IsGoldScene) ModuleRoom::Now()->trusted_desk = on ? std::optional(room.DeskId) : std::nullopt;
   GameEvent<>& changed = on ? UIAuto::OnOpenAuto : UIAuto::OnCloseAuto;
   changed.Invoke();
 }
