@@ -73,6 +73,7 @@ void PokerResult::OnTouchNext() {
   const bool over = report_.last || CurrentRoom()->RoomStatus == Status::END;  // the last report is on its way
   if (!over) {
     ModuleRoom::Now()->ClearHand();
+    CurrentRoom()->RoomStatus = Status::WAIT;  // no report ends a hand but the last one
     ModuleRoom::Now()->GetReady();
   }
   Close();

@@ -261,8 +261,9 @@ TEST_F(ABid, CanGetReadyAgainIfTheServerTookItBack) {  // it doesn't say that a 
   Say(42, R"({"m_card":[8, 4, 0], "m_nCardNum0":16, "m_nCardNum1":16, "m_nCardNum2":16})");
   Say(3050, R"({"m_cardNum":[16, 16, 16]})");
   EXPECT_FALSE(CanGetReady());
-  module().ClearHand();
-  module().GetReady();
+  Say(3060, R"({"m_score":[0, 0, 0]})");
+  Frames(40);
+  UIRoot::Find<PokerResult>("UIPokerSingleDetailsPDK")->OnTouchNext();
   EXPECT_FALSE(CanGetReady());
   Say(3037, R"({"m_pos":1, "m_nReadyState":0})");
   EXPECT_TRUE(CanGetReady());
