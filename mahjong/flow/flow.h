@@ -26,7 +26,7 @@ struct GC_START_GAME : Message {  // 50
   Seats counts = ToCounts(body["m_CardCount"]);
   Tiles hand = ToTiles(body["m_myCard"]);
 };
-void ClearTable();  // the last hand goes, with its reports and what the page knew of it
+void ClearTable();  // the last hand goes, with its report and what the page knew of it
 void DealTo(MJRoomData& room, MJPlayer& player, const GC_START_GAME& deal);          // the own tiles, sorted, or backs
 void CountWall(MJRoomData& room, int left);                                          // and warn of the last tiles
 void WarnOfLastTiles(MJRoomData& room, int left, const std::map<int, int>& warned);  // of how many, by game

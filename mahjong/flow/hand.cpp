@@ -14,7 +14,6 @@ void ClearTable() {
   ForgetFlowers();
   CurrentRoom()->own.Clear();
   UIManager::Instance().CloseWindow(UIDef::UI_ROUNDREPORT);
-  UIManager::Instance().CloseWindow(UIDef::UI_FINALREPORT);
   ModuleRoom::Now()->ClearHand();
 }
 

@@ -97,6 +97,11 @@ void ModuleFinalReport::SetBxInfo(const BXEndInfo& info, ::FinalType type) {
   InitData();
 }
 
+void ModuleFinalReport::HandBegins() {
+  ClearData();
+  UIManager::Instance().CloseWindow(UIDef::UI_FINALREPORT);
+}
+
 // ---- what it offers ----
 
 void ModuleFinalReport::InitData() {
