@@ -69,6 +69,11 @@ TEST_F(AHand, IsStillPlayedByTheServerAfterALookElsewhere) {
   Say(597, R"({"m_state":2, "m_card":[8], "m_seatCardCount":[1, 1, 1], "m_myTuoGuan":0})");  // it has ended meanwhile
   EXPECT_FALSE(room().BAutoShow);
 
+  Say(214, R"({"m_nPos":1, "m_nType":1})");
+  module().ReleaseWhenLogout();
+  Sit("Guangdong", 61);  // another player
+  EXPECT_FALSE(room().BAutoShow);
+
   ModuleManager::Instance().CreateModule("FinalReport.ModuleFinalReport");
   Say(214, R"({"m_nPos":1, "m_nType":1})");
   Say(80, R"({"m_id":[101], "m_lastGame":1})");
