@@ -12,6 +12,7 @@ struct LoginResponse : BaseResponse {
   std::string server_name;
   FIELDS(LoginResponse, server_name)
 };
+struct Knock : MsgToRoomBase<6043> {};
 struct ShowTime : PluginMsgBase {
   int user_id = 7;
   FIELDS(ShowTime, user_id)
@@ -65,6 +66,16 @@ TEST_F(StandInTest, LetsAPlayerInAndDoesAsItIsTold) {
   servers.main.Cut();
   vela.CreateConnect();
   EXPECT_TRUE(Hears("new"));
+}
+
+TEST_F(StandInTest, HearsWhatNamesItsServer) {
+  vela.CreateConnect();
+  EXPECT_TRUE(Hears("room"));
+  vela.SendMessage(Knock());  // though nobody has told where a room is
+  vela.SendMessage(LoginMsgReq());
+  EXPECT_TRUE(Hears("room"));
+  EXPECT_EQ(2u, servers.main.Taken().size());
+  EXPECT_TRUE(logged.Has("nobody at .0 hears 6043"));
 }
 
 TEST_F(StandInTest, ChecksPluginPackets) {
