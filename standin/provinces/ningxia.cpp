@@ -14,6 +14,7 @@ static GameRules Rules(const Desk& desk) {
 }
 
 static Dialect::Messages Say(const Room& room, int id, Json message) {
+  if (id == 255) return {};  // its tables don't list the hands before
   if (id == 30) message["m_maxCircle"] = room.desk().rounds;
   return {{id, message}};
 }

@@ -302,3 +302,15 @@ TEST_P(RoomsOfGuizhou, AskAgainWhoeverReturns) {
   Next(51);
 }
 INSTANTIATE_TEST_SUITE_P(Province, RoomsOfGuizhou, testing::Values(18001));
+
+using RoomsOfFujian = Rooms;
+
+TEST_P(RoomsOfFujian, EndTheirSeriesByVote) {
+  plays = false;
+  desk.play_type = 0;
+  AnswerRooms(servers, {.series = 3});
+  Next(50);
+  vela.SendMessage(Plain<26>());
+  Has(Next(80), R"("m_baoXiangCurBa":3,"m_baoXiangMaxBa":3)");
+}
+INSTANTIATE_TEST_SUITE_P(Province, RoomsOfFujian, testing::Values(30001));
