@@ -28,6 +28,7 @@ struct UserData : UsrData {
   int m_Assect1001 = 0, m_Assect1002 = 0, m_Assect1003 = 0, m_Assect1004 = 0;  // gold, diamonds, room cards, gifts
   int m_Room_node_id = 0, m_Room_server_id = 0;                                // where the player's room is
   std::string m_Room_server_name;
+  std::optional<int> trusted_desk;  // that room, while the server plays for him, wherever he is; not kept
   FIELDS(UserData, loginPt, activeGame, expiresIn, refreshTokenTime, headImgUrl, lastLoginTime, nickName, refreshToken,
          regTime, sex, age, userIp, userRole, IsPhoneBind, IsRoomCreator, country, city, unionid, m_OpenID,
          m_Assect1001, m_Assect1002, m_Assect1003, m_Assect1004, m_Room_node_id, m_Room_server_id, m_Room_server_name)

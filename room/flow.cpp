@@ -63,7 +63,7 @@ void FillIn(RoomData& room, const GC_ENTER_ROOM& enter) {
   }
   room.GameType = enter.game;
   room.DeskId = enter.desk;
-  room.BAutoShow = !room.IsGoldScene && ModuleRoom::Now()->trusted_desk == enter.desk;
+  room.BAutoShow = !room.IsGoldScene && DataMgr::Instance().m_MyData.value().trusted_desk == enter.desk;
   room.MainSeatIdx = enter.seat;
   room.isWatching = enter.seat < 0;
   room.SeatOffset = room.isWatching ? 0 : 4 - enter.seat;

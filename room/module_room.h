@@ -19,7 +19,6 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   std::shared_ptr<::RoomData> RoomData;  // none outside of rooms
   Ref<RoomScene> m_CurrRoom;
   std::unique_ptr<Object> until_next_hand;  // owns what waits while this hand lasts; goes with it
-  std::optional<int> trusted_desk;          // a room of friends where the server plays for him, wherever he is
 
   // Of the match that the table belongs to.
   std::optional<GC_MATCHGAMESTART> MatchStart;  // until the table is over

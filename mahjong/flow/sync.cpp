@@ -30,7 +30,7 @@ static Status StatusAt(const MJRoomData& room, const GC_SYNC_ROOM_STATE& table) 
   return table.status == Status::PLAY ? Status::END : table.status;
 }
 
-// What was told since the entry stays: trusteeship, marks, declared hands, an exchange.
+// What was told since the entry stays: marks, declared hands, an exchange, and trusteeship if this doesn't tell it.
 void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
   room.RoomStatus = StatusAt(room, table);
   room.curPos = IsDealt(table) ? table.turn : -1;

@@ -2,10 +2,12 @@
 
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
+#include "data/user.h"
 
 void SetAuto(RoomData& room, bool on) {
   room.BAutoShow = on;
-  if (!room.IsGoldScene) ModuleRoom::Now()->trusted_desk = on ? std::optional(room.DeskId) : std::nullopt;
+  auto& me = DataMgr::Instance().m_MyData;  // none: he has signed out
+  if (me && !room.IsGoldScene) me->trusted_desk = on ? std::optional(room.DeskId) : std::nullopt;
   GameEvent<>& changed = on ? UIAuto::OnOpenAuto : UIAuto::OnCloseAuto;
   changed.Invoke();
 }
