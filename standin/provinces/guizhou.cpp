@@ -41,17 +41,18 @@ static int CountOf(const Seat& seat, Tile tile) {
   return static_cast<int>(count);
 }
 
-// The first bamboo is one. So is what follows a tile that is turned up after a win. Only who has won or is ready is
-// paid.
+// The first bamboo is one. So is what follows a tile that is turned up after a win, if the wall has any left. Only who
+// has won or is ready is paid.
 static void CountChickens(Room& room, Json& report) {
   Tiles turned = room.hand->LastOfWall(5);
   std::erase(turned, kRedDragon);
-  if (turned.empty()) return;
-  const Tile second = Successor(turned[0]);
+  const Tile second = turned.empty() ? 0 : Successor(turned[0]);
   const bool windy = second == kWindy && room.desk().Has(kWindyChicken);
   const int first_counts = second == kChicken && room.desk().Has(kGoldenChicken) ? 2 : 1;
-  report["m_Card"][1] = ToPair(second);
-  room.birds = {{room.hand->FirstWin()->seat, second}};  // as replays call it
+  if (second) {
+    report["m_Card"][1] = ToPair(second);
+    room.birds = {{room.hand->FirstWin()->seat, second}};  // as replays call it
+  }
   for (int number = 0; number < room.desk().seats; ++number) {
     const Seat& seat = room.hand->seats[number];
     const bool counts = !windy && (!seat.won.empty() || !room.hand->Waits(number).empty());
