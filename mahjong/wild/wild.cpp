@@ -28,6 +28,7 @@ void SetWild(MJRoomData& room, const Wild& wild) {
   const auto show = [room = Ref(room), flips] {
     room->turns_later = false;
     for (MJPlayer& player : room->Players()) player.SortHoldMjTile(*room);
+    if (const Ref<MJPlayer> me = room->GetMainPlayer()) me->SetApart(room->drawn);  // the first turn may have begun
     const auto scene = ModuleRoom::Now()->m_CurrRoom;
     if (!scene || !flips) return;
     for (const Ref<WildPanel>& panel : scene->node().GetBelow<WildPanel>()) panel->Turn();

@@ -12,6 +12,11 @@ class FujianTable : public EnteredTable {
     Hear(30, Fill(R"({"m_state":{0},"m_pos":0,"m_deskId":600012,"m_playtype":[{1}],"m_maxCircle":8})", game, rules));
     Sit();
   }
+  std::string hand() {
+    std::string tiles;
+    for (const HoldTile& held : at(0).HoldMjTiles) tiles += Fill("{0}{1} ", held.tile.color, held.tile.number);
+    return tiles;
+  }
   void Deal() { Hear(50, R"({"m_zhuang":0,"m_dCount":56,"m_CardCount":[3,13,13,13],"m_myCard":[[1,1],[1,2],[2,5]]})"); }
 };
 
@@ -47,11 +52,6 @@ TEST_F(FujianTable, TellsThePlaceToItsPlayersOnly) {
 }
 
 TEST_F(FujianTable, TakesOutWhateverIsToldAsAFlower) {
-  const auto hand = [&] {
-    std::string tiles;
-    for (const HoldTile& held : at(0).HoldMjTiles) tiles += Fill("{0}{1} ", held.tile.color, held.tile.number);
-    return tiles;
-  };
   Enter(0);
   Hear(50, R"({"m_zhuang":0,"m_CardCount":[4,13,13,13],"m_myCard":[[1,1],[4,1],[4,5],[4,7]]})");
   Hear(65, R"({"m_exchange_info":[[[[[[4,1],[4,5],[4,7]],[[2,7],[2,8],[2,9]],0]]]]})");
@@ -74,6 +74,15 @@ TEST_F(FujianTable, TakesOutWhateverIsToldAsAFlower) {
   Enter(15);  // after a cut, where nobody tells them again
   Hear(35, R"({"m_state":2})");
   EXPECT_EQ("花1", at(1).marks["flowers"].text);
+}
+
+TEST_F(FujianTable, KeepsTheDrawnTileApartWhenTheGoldIsShown) {
+  Enter(0);
+  Hear(50, R"({"m_zhuang":0,"m_CardCount":[4,13,13,13],"m_myCard":[[1,1],[2,5],[2,7],[4,1]]})");
+  Hear(65, R"({"m_exchange_info":[[[[[[4,1]],[[2,8]],0]]]],"m_color":2,"m_number":7})");
+  Hear(51, R"({"m_pos":0,"m_color":1,"m_number":2})");  // while the flowers are shown
+  Frames(24);
+  EXPECT_EQ("27 11 25 28 12 ", hand());
 }
 
 TEST_F(FujianTable, DealsWhiteDragonsThatAreWild) {
