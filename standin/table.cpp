@@ -186,7 +186,9 @@ void Table::EndHand(const std::vector<int>& scores, bool last) {
   else if (last)
     Later(6, &Table::FinishOrWait);
   else if (ready_)
-    Later(6, &Table::Begin);
+    Later(6, [this] {
+      if (Simulated(me_) || desk_.gold) Begin();  // or he has ended trusteeship, and says himself when he is ready
+    });
   desk_.ended(scores[me_]);
 }
 
