@@ -2,16 +2,35 @@
 
 #include "core/ui/utils.h"
 #include "core/utils.h"
-#include "core/wire/wire.h"
+#include "core/wire/json.h"
 #include "editions/project_mgr.h"
+#include "engine/files.h"
+#include "engine/layout.h"
 
 // ---- the texts ----
+
+static const std::vector<HelpItemData>& Alike(const std::string& name) {
+  using Texts = std::map<std::string, std::vector<HelpItemData>>;
+  static const Texts all = FromJson<Texts>(files::Read(layout::folder + "Common/Help.json"));
+  return all.at(name);
+}
+
+static std::vector<HelpItemData> WrittenOut(const std::vector<HelpItemData>& items) {
+  std::vector<HelpItemData> all;
+  for (const HelpItemData& item : items)
+    if (item.like.empty())
+      all.push_back(item);
+    else
+      std::ranges::copy(Alike(item.like), std::back_inserter(all));
+  return all;
+}
 
 void HelpDataMgr::ReadWithGames() {
   helpDatas.clear();
   RoomConfigMgr::LoadConfigListener = [this](const std::string& kind, Value object) {
     if (kind != "HelpData") return;
-    const HelpData help = Unpack<HelpData>(object);
+    HelpData help = Unpack<HelpData>(object);
+    help.datas = WrittenOut(help.datas);
     helpDatas[help.roomTypeId] = help;
     for (const int variant : help.variants) helpDatas[variant] = help;
   };

@@ -14,7 +14,8 @@ struct HelpItemData {
   std::string name;
   ShowType showType = ShowType::Content;
   std::vector<HelpCard> cards;
-  FIELDS(HelpItemData, name, showType, cards)
+  std::string like;  // in its place stands what many games say alike, by its name in Common/Help.json
+  FIELDS(HelpItemData, name, showType, cards, like)
 };
 struct HelpData {
   int roomTypeId = 0;
