@@ -16,6 +16,8 @@ int ToSeat(Value v) {
 
 int ToOwnSeat(Value v) { return v.Int() == -1 ? -1 : ToSeat(v); }
 
+int ToSeatCount(Value v) { return std::clamp(v.Int(), 0, 4); }
+
 int ToRound(Value v) { return std::min(v.Int(), std::numeric_limits<int>::max() - 1); }
 
 // ---- the own player ----

@@ -14,4 +14,9 @@ enum Game {
   kPaoDeKuai = 501,  // by Hunan's rules
 };
 enum Rule { kTwoPlayers = 20, kThreePlayers, kTwoGolds = 77 };
+
+inline bool IsNingde(int game) { return game >= kNingde && game <= kNingdeForThree; }
+inline bool PlaysHonours(int game) {  // elsewhere they are flowers
+  return game == kQuanzhou || game == kQuanzhouForTwo || game == kPutianForThree || IsNingde(game);
+}
 }  // namespace fujian

@@ -54,7 +54,7 @@ const Province guangdong::province = {
     .FixedSeats =
         [](int, const Rules&) {
           const ShownRoom* room = shown_room();
-          return room && NotPoker(room->GameType) ? std::max(room->m_MaxPlayerNum, 0) : 0;
+          return room && NotPoker(room->GameType) ? room->m_MaxPlayerNum : 0;
         },
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}},
     .Cards = Cards,

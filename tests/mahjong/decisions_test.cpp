@@ -19,11 +19,6 @@ class Decisions : public Table {
   }
   static inline std::string sent;
 
-  static std::string Hand(const MJPlayer& player) {
-    std::string text;
-    for (const HoldTile& held : player.HoldMjTiles) text += Fill("{0}{1} ", held.tile.color, held.tile.number);
-    return text;
-  }
   static std::string Melds(const MJPlayer& player) {
     std::string text;
     for (const MJTile& meld : player.GroupMjTiles) {
@@ -107,13 +102,13 @@ TEST_F(Decisions, TilesGoWhereTheyBelong) {
   for (const auto& c : own) {
     deal({{2, 5}, {1, 3}, {2, 5}, {2, 5}});
     decisions::Show(room(), c.done);
-    EXPECT_EQ(c.hand, Hand(me)) << static_cast<int>(c.done.kind);
+    EXPECT_EQ(c.hand, Held(me)) << static_cast<int>(c.done.kind);
     EXPECT_EQ(c.melds, Melds(me));
     EXPECT_EQ(c.discards, at(0).OutMjTiles.size());
   }
   deal({});
   decisions::Show(room(), {.kind = AGang, .seat = 2, .tile = {3, 7}, .own_turn = true});
-  EXPECT_EQ("", Hand(other));
+  EXPECT_EQ("", Held(other));
   EXPECT_EQ("4:37373737? ", Melds(other));
   decisions::Show(room(), {.kind = AGang, .seat = 2, .tile = {3, 8}, .own_turn = true, .kong_face = true});
   EXPECT_EQ("4:37373737? 4:38383838 ", Melds(other));
@@ -125,7 +120,7 @@ TEST_F(Decisions, AFourthTileJoinsItsPung) {
   me.AddHoldMJTile({2, 5});
   me.GroupMjTiles = {{MJTile::T_PUNG, {{1, 1}, {1, 1}, {1, 1}}}, {MJTile::T_PUNG, {{2, 5}, {2, 5}, {2, 5}}}};
   decisions::Show(room(), {.kind = MGang, .seat = 1, .tile = {2, 5}, .own_turn = true});
-  EXPECT_EQ("", Hand(me));
+  EXPECT_EQ("", Held(me));
   EXPECT_EQ("2:111111 3:25252525 ", Melds(me));
 }
 
@@ -211,12 +206,12 @@ TEST_F(Decisions, MeldsHoldWildTiles) {
       decisions::Show(room(), done);
       EXPECT_EQ(c.melds, Melds(at(seat)));
       EXPECT_EQ(c.discards, at(0).OutMjTiles.size()) << c.melds;
-      EXPECT_EQ(seat == 1 ? c.hand : c.backs, Hand(at(seat))) << c.melds;
+      EXPECT_EQ(seat == 1 ? c.hand : c.backs, Held(at(seat))) << c.melds;
     }
   // The fourth tile joins a pung that holds a wild one.
   deal({{2, 5}});
   me.GroupMjTiles = {{MJTile::T_PUNG, {{3, 5}, {2, 5}, {2, 5}}}, {MJTile::T_PUNG, {{1, 1}, {1, 1}, {1, 1}}}};
   decisions::Show(room(), {.kind = LaiZiMGang, .seat = 1, .tile = {2, 5}, .own_turn = true, .tiles = kong});
   EXPECT_EQ("3:35252525 2:111111 ", Melds(me));
-  EXPECT_EQ("", Hand(me));
+  EXPECT_EQ("", Held(me));
 }

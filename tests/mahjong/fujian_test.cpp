@@ -12,11 +12,6 @@ class FujianTable : public EnteredTable {
     Hear(30, Fill(R"({"m_state":{0},"m_pos":0,"m_deskId":600012,"m_playtype":[{1}],"m_maxCircle":8})", game, rules));
     Sit();
   }
-  std::string hand() {
-    std::string tiles;
-    for (const HoldTile& held : at(0).HoldMjTiles) tiles += Fill("{0}{1} ", held.tile.color, held.tile.number);
-    return tiles;
-  }
   void Deal() { Hear(50, R"({"m_zhuang":0,"m_dCount":56,"m_CardCount":[3,13,13,13],"m_myCard":[[1,1],[1,2],[2,5]]})"); }
 };
 
@@ -55,11 +50,11 @@ TEST_F(FujianTable, TakesOutWhateverIsToldAsAFlower) {
   Enter(0);
   Hear(50, R"({"m_zhuang":0,"m_CardCount":[4,13,13,13],"m_myCard":[[1,1],[4,1],[4,5],[4,7]]})");
   Hear(65, R"({"m_exchange_info":[[[[[[4,1],[4,5],[4,7]],[[2,7],[2,8],[2,9]],0]]]]})");
-  EXPECT_EQ("11 27 28 29 ", hand());
+  EXPECT_EQ("11 27 28 29 ", Held(at(0)));
   Frames(24);
   EXPECT_EQ("花3", at(0).marks["flowers"].text);
   Hear(51, R"({"m_pos":0,"m_color":3,"m_number":3,"m_flowerCards":[[4,3]]})");
-  EXPECT_EQ("11 27 28 29 33 ", hand());
+  EXPECT_EQ("11 27 28 29 33 ", Held(at(0)));
   Frames(24);
   EXPECT_EQ("花4", at(0).marks["flowers"].text);
   Hear(64, R"({"m_flower_fan":[0,0],"m_flower_cards2":[[4,1],[4,2]]})");
@@ -82,7 +77,7 @@ TEST_F(FujianTable, KeepsTheDrawnTileApartWhenTheGoldIsShown) {
   Hear(65, R"({"m_exchange_info":[[[[[[4,1]],[[2,8]],0]]]],"m_color":2,"m_number":7})");
   Hear(51, R"({"m_pos":0,"m_color":1,"m_number":2})");  // while the flowers are shown
   Frames(24);
-  EXPECT_EQ("27 11 25 28 12 ", hand());
+  EXPECT_EQ("27 11 25 28 12 ", Held(at(0)));
 }
 
 TEST_F(FujianTable, DealsWhiteDragonsThatAreWild) {

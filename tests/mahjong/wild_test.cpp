@@ -20,11 +20,6 @@ TEST(Successor, RunsThroughWindsAndDragons) {
 
 class WildTiles : public SeenTable {
  protected:
-  std::string Hand() {
-    std::string hand;
-    for (const HoldTile& held : at(1).HoldMjTiles) hand += Fill("{0}{1} ", held.tile.color, held.tile.number);
-    return hand;
-  }
   void Hold(const Tiles& tiles) {
     at(1).HoldMjTiles.clear();
     for (const Tile tile : tiles) at(1).AddHoldMJTile(tile);
@@ -39,9 +34,9 @@ TEST_F(WildTiles, CountAtOnceAndAreSortedInTheirTurn) {
   SetWild(room(), {.tiles = {{2, 5}}, .turned = {{2, 4}}, .closes = true});
   room().canTouch = true;
   EXPECT_TRUE(room().IsLaizi({2, 5}));
-  EXPECT_EQ("11 25 ", Hand());
+  EXPECT_EQ("11 25 ", Held(at(1)));
   Frames(11);
-  EXPECT_EQ("25 11 ", Hand());
+  EXPECT_EQ("25 11 ", Held(at(1)));
   EXPECT_FALSE(CanTouch());
   Frames(9);
   EXPECT_TRUE(CanTouch());
@@ -87,9 +82,9 @@ TEST_F(WildTiles, FlowersFadeBatchAfterBatch) {
   EXPECT_EQ((Tiles{{6, 4}}), at(2).BFlowerMjTiles);
   EXPECT_FALSE(CanTouch());
   Frames(8);
-  EXPECT_EQ("11 22 63 ", Hand());
+  EXPECT_EQ("11 22 63 ", Held(at(1)));
   Frames(22);
-  EXPECT_EQ("11 22 33 ", Hand());
+  EXPECT_EQ("11 22 33 ", Held(at(1)));
   EXPECT_TRUE(CanTouch());
   EXPECT_EQ(4u, at(1).BFlowerMjTiles.size());
 }
@@ -104,7 +99,7 @@ TEST_F(WildTiles, AFlowerThatReplacesAnotherGoesAsWell) {
   ReplaceFlowers(room(), {{1, {{6, 1}}, {{6, 3}}}});
   ReplaceFlowers(room(), {{1, {{6, 3}}, {{5, 2}}}});
   Frames(60);
-  EXPECT_EQ("11 52 ", Hand());
+  EXPECT_EQ("11 52 ", Held(at(1)));
 }
 
 TEST_F(WildTiles, FlowersAreCountedAfterTheirSign) {
@@ -113,7 +108,7 @@ TEST_F(WildTiles, FlowersAreCountedAfterTheirSign) {
   ExchangeFlowers(room(), {1, {{4, 5}, {4, 1}}, {{2, 2}}});
   ExchangeFlowers(room(), {7, {{6, 5}}, {}});
   ExchangeFlowers(room(), {2, {{6, 3}, {6, 4}}, {}});
-  EXPECT_EQ("11 22 ", Hand());
+  EXPECT_EQ("11 22 ", Held(at(1)));
   Frames(12);
   EXPECT_EQ("花2", at(1).marks["flowers"].text);
   EXPECT_FALSE(at(2).marks.contains("flowers"));
@@ -126,7 +121,7 @@ TEST_F(WildTiles, AThrownFlowerCountsForItsKind) {
   Hold({{1, 1}, {5, 1}, {5, 1}});
   decisions::Lay(room(), {.kind = DecisionType::AHBuhua, .seat = 1, .tile = {4, 1}});
   for (int i = 0; i < 2; ++i) decisions::Show(room(), {.kind = DecisionType::AHBuhua, .seat = 1, .tile = {5, 1}});
-  EXPECT_EQ("11 ", Hand());
+  EXPECT_EQ("11 ", Held(at(1)));
   EXPECT_EQ("中2", at(1).marks["flowers51"].text);
   EXPECT_EQ("东1", at(1).marks["flowers41"].text);
   EXPECT_TRUE(at(1).OutMjTiles.empty());
