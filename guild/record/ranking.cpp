@@ -51,7 +51,6 @@ void UIGuildRankingPanel::Start() {
     const auto turn = [](V1_INFO_RESP_GUILDS& club, bool shown) { club.show_ranklist = shown; };
     GuildDataMgr::Instance().Switch(guild->id, turn, on);
   });
-  columns.at(kScore)->Show(GuildDataMgr::Instance().isShowRecordRankingIntegral);
 
   constexpr int kMostPoints = 20;
   std::vector<std::string> numbers;
@@ -122,6 +121,7 @@ void UIGuildRankingPanel::OnRequestRankingData() {
 }
 
 void UIGuildRankingPanel::ShowRows() {
+  columns.at(kScore)->Show(GuildDataMgr::Instance().isShowRecordRankingIntegral);
   textApplyTip->Show(members_.empty());
   guildListView->RowCount = static_cast<int>(members_.size());
   guildListView->Refresh();
