@@ -65,7 +65,10 @@ TEST_F(Login, ComesBackByItself) {
 
   Kick(2);
   SignedOut();
+  servers.web.Taken();
   GlobalEvent::tokenExpired.Invoke(false);  // a late answer to the one who left
+  Seconds(0.5f);
+  EXPECT_EQ(0, std::ranges::count(servers.web.Taken(), "/uc/v1/token", &WebServices::Request::path));
 
   Remember();
   ModuleManager::Instance().SendMessage(ModuleDef::MODULE_LOGIN, "RealLogin");
