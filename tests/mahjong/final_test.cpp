@@ -108,6 +108,17 @@ TEST_F(RoomEnds, AMatchLeadsBackToWhatGoesOn) {
   }
 }
 
+TEST_F(RoomEnds, AndTheNextStartKnowsIt) {
+  DataMgr& data = DataMgr::Instance();
+  for (const auto& [end, goes_on] : {std::pair(R"({"m_continuePlayState":3})", true), std::pair("{}", false)}) {
+    data.m_MyData->IsRoomCreator = true;  // he was in the hall, and has come back
+    data.UpdateCatch();
+    Hear(80, end);
+    data.GetCatch();
+    EXPECT_EQ(goes_on, data.m_MyData->IsRoomCreator) << end;
+  }
+}
+
 TEST_F(RoomEnds, ASeriesIsSummedUp) {
   const char* end = R"({"m_id":[1001,1002,1003], "m_continuePlayState":1, "m_last_game":1})";
   Hear(80, end);
