@@ -44,7 +44,10 @@ void ModuleSidebar::OnShowWindow() {
 void ModuleSidebar::OnHideWindow() {
   _isActive = false;
   ShowPanel(false);
-  if (const auto room = CurrentRoom(); !room || !room->isWatching) next_ = {};  // who has a seat plays here now
+  if (const auto room = CurrentRoom(); room && room->isWatching) return;
+  next_ = {};  // who has a seat plays here now
+  for (const char* window : {UIDef::UI_SIDEBAR_JOIN_DESK_VIEW, UIDef::UI_SIDEBAR_INVITED_ALL_VIEW})
+    UIManager::Instance().CloseWindow(window);
 }
 
 // ---- to another table ----
