@@ -195,23 +195,23 @@ GuildMembers ToMakeRoom(GuildMembers members) {
   return members;
 }
 
-static void FillCandidate(UIGuildMemberSlot& slot, const V1_MEMBER_RESP_MEMBERS& member) {
+static void FillCandidate(UIGuildMemberSlot& slot, const V1_MEMBER_RESP_MEMBERS& member,
+                          const Ref<UIGuildMemberKickOutView>& window) {
   const std::string name = StringUtils::Stringformat(member.name, 5);
   slot.Fill(member.id, member.img, name, TimeUtils::DateStringFromNow(member.login_time));
-  const Ref<UIGuildMemberKickOutView> window = dynamic_cast<UIGuildMemberKickOutView*>(
-      UIManager::Instance().GetWindowByName(UIDef::UI_GUILD_MEMBER_KICK_OUT_VIEW).Get());
-  slot.pressed = [=, id = member.id, guild = GuildIdOf(slot)] {
+  slot.pressed = [=, id = member.id] {
     Ask(*window, "您要将【" + StringUtils::AsTyped(name) + "】踢出休闲场吗？",
-        [=] { ReqGuildMemberOption(guild, MemberOption::Remove, id, window); });
+        [=] { ReqGuildMemberOption(window->GuildId(), MemberOption::Remove, id, window); });
   };
 }
 
 void UIGuildMemberKickOutView::Reload(const Waiting& waiting) {
   ReqGuildMember(question_.Next(), GuildId(), [this, waiting](const GuildMembers& all) {
     const GuildMembers members = ToMakeRoom(all);
-    guildMemberKickOutView->Show(members.size() / 2 + 1, [members](Node& row, int index) {
-      row.Get<UIBanitRoomAddItem>()->FillRow(
-          index, members.size(), [&](UIGuildMemberSlot& slot, size_t place) { FillCandidate(slot, members[place]); });
+    guildMemberKickOutView->Show(members.size() / 2 + 1, [this, members](Node& row, int index) {
+      row.Get<UIBanitRoomAddItem>()->FillRow(index, members.size(), [&](UIGuildMemberSlot& slot, size_t place) {
+        FillCandidate(slot, members[place], this);
+      });
     });
   });
 }
