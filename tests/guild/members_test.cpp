@@ -1,7 +1,5 @@
 #include "guild/members.h"
 
-#include <thread>
-
 #include "core/utils.h"
 #include "guild/member/member_window.h"
 #include "guild/record/games.h"
