@@ -88,7 +88,8 @@ void ModuleSidebar::SwichFriendDeskResp(const CS_CHANGE_FRIENDDESKNOTIFY& notice
       return UIManager::Instance().OpenNewWindow<UIWindows>(UIDef::UI_SIDEBAR_AGREE_OR_NOT_FRIEND_JOIN_VIEW, notice,
                                                             [this](Ref<UIWindows> view) { anView.push_back(view); });
     case Agreed:
-      if (!CurrentRoom()) return JoinDesk({.desk = notice.desk_id, .change_desk = 1});
+      if (const auto room = CurrentRoom(); !room || room->IsRecord)
+        return JoinDesk({.desk = notice.desk_id, .change_desk = 1});
       return LeaveFor([desk = notice.desk_id] { JoinDesk({.desk = desk}); });
     case Refused:
       return ToastMsg::Instance().ShowMsg(Fill("您的好友【{0}】拒绝您申请加入房间的请求", notice.nick_name));
