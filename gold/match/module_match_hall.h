@@ -69,5 +69,6 @@ class ModuleMatchHall : public BusinessModule {
   void OnRcvSignUpCost(const GC_MATCHCOST& cost) { OnSignUpCost.Invoke(cost); }
   void OnRcvMatchGameStart(const BaseResponse&) { ForgetStage(); }
   void ForgetStage();
+  void OnExitRefused();
   void IsSignedUp(int matchID);  // 0: for none
 };

@@ -153,6 +153,8 @@ TEST_F(AMatch, LetsWhoeverIsOutComeBack) {
 }
 
 TEST_F(AMatch, IsKeptUntilThePlayerGoesOn) {
+  ModuleRoom::Now()->RoomData = std::make_shared<RoomData>();
+  ModuleRoom::Now()->RoomData->IsGoldScene = true;
   const char* record = R"({"m_configId":1108,"m_matchId":55,"m_round":2,"m_totalRound":6})";
   Hear(359, record);  // before there is a window
   HearStage(WaitResult::Promoted);
