@@ -86,6 +86,20 @@ TEST_F(AMatch, ListsWhatIsPlayedAndOffersWhatCanBePaid) {
   EXPECT_TRUE(matches->tip->Shown());
 }
 
+TEST_F(AMatch, IsWaitedForUntilTheServerHasForgottenIt) {
+  const auto waits = [&] {
+    Hear(314, R"({"m_labels":[{"m_ID":1108}]})");
+    Frames(2);
+    return UIRoot::Find<UIMatchWait>() && hall().MatchCollect[0]->m_signed;
+  };
+  hall().Show({});
+  Hear(320, R"({"m_nMatchID":1108})");
+  Frames(2);
+  EXPECT_TRUE(waits());  // the list was on its way when he signed up
+  hall().Show({});
+  EXPECT_FALSE(waits());
+}
+
 TEST_F(AMatch, NamesItsStages) {
   const struct {
     int count;
