@@ -27,8 +27,13 @@ void UIGuildRankingListViewItem::ReFreshUI(const Member& member, int rank) {
   Text_name->text = StringUtils::Stringformat(member.name, 4);
   for (size_t column = 0; column < counts.size(); ++column)
     counts[column]->text = std::to_string(member.*kColumns[column]);
+}
+
+// Whether the player may see scores can be told later than they are.
+void UIGuildRankingListViewItem::Update() {
   counts.at(kScore)->node().Show(GuildDataMgr::Instance().isShowRecordRankingIntegral);
 }
+void UIGuildRankingPanel::Update() { columns.at(kScore)->Show(GuildDataMgr::Instance().isShowRecordRankingIntegral); }
 
 // ---- the panel ----
 
@@ -121,7 +126,6 @@ void UIGuildRankingPanel::OnRequestRankingData() {
 }
 
 void UIGuildRankingPanel::ShowRows() {
-  columns.at(kScore)->Show(GuildDataMgr::Instance().isShowRecordRankingIntegral);
   textApplyTip->Show(members_.empty());
   guildListView->RowCount = static_cast<int>(members_.size());
   guildListView->Refresh();

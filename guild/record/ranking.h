@@ -20,6 +20,7 @@ class UIGuildRankingListViewItem : public Component {
   CLICKS(Component, onBtnPersonalRecordHistory)
 
   std::function<void()> pressed;
+  void Update() override;
   void ReFreshUI(const V291_GUILD_RANKING_RESP_DATA& member, int rank);
   void onBtnPersonalRecordHistory() { pressed(); }
 };
@@ -43,6 +44,7 @@ class UIGuildRankingPanel : public Component {
 
   void Awake() override;
   void Start() override;  // when it is first seen
+  void Update() override;
   void OnClickSort(int column);
   void OnClickBtnPointsView();
   void OnClickGuildRankingSelectPointsView() { pointsList->Show(!pointsList->Shown()); }

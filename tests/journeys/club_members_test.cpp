@@ -96,9 +96,15 @@ TEST_F(ClubMembers, PlayedAndAreCounted) {
   Click("UIGuildRecordHelpView/BtnClose");
   Seconds(0.3f);
 
+  bool& sees_scores = GuildDataMgr::Instance().isShowRecordRankingIntegral;
+  sees_scores = false;  // the answer takes its time
   Click("UIGuildRecord/战绩排行");
   Until([&] { return Sees("UIGuildRecord/RankedMember") || Sees("UIGuildRecord/games"); }, "the ranking");
   Seconds(0.5f);
+  EXPECT_FALSE(Sees("UIGuildRecord/积分"));
+  sees_scores = true;
+  Frames(2);
+  EXPECT_TRUE(Sees("UIGuildRecord/积分"));
   PhotographScreens("ranking");
   Click("UIGuildRecord/大赢家");
   Click("UIGuildRecord/filter");
