@@ -110,6 +110,23 @@ TEST_F(Rooms, ForgetWhatWasDueWhenTheyAreLeft) {
   EXPECT_TRUE(DataMgr::Instance().m_MyData->IsRoomCreator);
 }
 
+TEST_F(Rooms, EndWithoutTheReplayThatIsLookedAt) {
+  const auto replay = std::make_shared<mahjong::MJRoomData>();
+  replay->IsRecord = true;
+  replay->RoomStatus = Status::PLAY;
+  module().EnterRecord(replay);
+  DataMgr::Instance().m_MyData->IsRoomCreator = true;
+  for (const int code : {0, 2, 1}) {  // a vote, and the end
+    line().DispatchMessage(27, JsonToWire(Fill(R"({"m_errorCode":{0}})", code)), true);
+    Frames(2);
+    EXPECT_FALSE(UIManager::Instance().GetWindowByName(UIDef::UI_DISMISS_ROOM)) << code;
+    EXPECT_EQ("", Told()) << code;
+    ASSERT_EQ(replay, module().RoomData) << code;
+    EXPECT_EQ(Status::PLAY, replay->RoomStatus) << code;
+  }
+  EXPECT_FALSE(DataMgr::Instance().m_MyData->IsRoomCreator);
+}
+
 TEST_F(Rooms, AreDismissedByTheirCreatorOrWhenFull) {
   EXPECT_FALSE(ModuleSeting::MayDismiss());
   const auto room = module().RoomData = std::make_shared<RoomData>();
