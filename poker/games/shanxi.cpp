@@ -154,12 +154,9 @@ static void OnSync(PKRoomData& room, const wakeng::GC_SYNC_ROOM_STATE& table) {
 
 // ---- the end ----
 
-struct GC_GET_SURPLUS : GC_SURPLUS {
-  Cards buried = ToCards(body["m_discard"]);
-};
 static void OnSurplus(PKRoomData& room, const GC_GET_SURPLUS& surplus) {
   poker::OnSurplus(room, surplus);
-  room.buried = surplus.buried;
+  room.buried = surplus.nobodys;
 }
 
 static bool CountsValid(const PKRoomData& room) { return room.GameType == kSandai || room.GameType == kShiwuzhang; }
