@@ -66,10 +66,6 @@ void DismissRoomHandler::HandleDississRoom(const DissmissRoomData& data) {
   }
 }
 
-void DismissRoomHandler::SendDismissRoomDecision(DissmissAnswerType flag) {
-  if (const auto module = ModuleRoom::Now()) module->SendMessage("SendApplayDismiss", flag);
-}
-
 // ---- the vote ----
 
 void UIDismissRoom::OnOpen(Arg arg) {
@@ -83,6 +79,6 @@ void UIDismissRoom::OnOpen(Arg arg) {
 }
 
 void UIDismissRoom::Answer(DissmissAnswerType answer) {
-  Vote()->SendDismissRoomDecision(answer);
+  ModuleRoom::Now()->SendMessage("SendApplayDismiss", answer);
   Answered();
 }

@@ -21,7 +21,6 @@ struct DissmissRoomData {
 class DismissRoomHandler : public BusinessModule {
  public:
   void HandleDississRoom(const DissmissRoomData& data);
-  void SendDismissRoomDecision(DissmissAnswerType flag);
 };
 
 class UIDismissRoom : public UIVote {

@@ -10,11 +10,6 @@
 
 void GPSHandler::Show(Arg) { UIManager::Instance().OpenWindow("Room/UIGPS"); }
 
-void GPSHandler::SendReflesh() {
-  if (const int players = CurrentRoom()->m_players.size(); players >= 2)
-    ModuleRoom::Now()->SendMessage("SendRefreshGPS", players);
-}
-
 void OnLocations(RoomData& room, const MSG_S_2_C_GPS& msg) {
   for (size_t seat = 0; seat < msg.places.size(); ++seat)
     if (const auto player = room.GetPlayer(seat); player && !msg.places[seat].empty())
@@ -41,7 +36,10 @@ void UIGPS::Awake() {
   if (asks) OnReflesh();
 }
 
-void UIGPS::OnReflesh() { ModuleManager::Find<GPSHandler>()->SendReflesh(); }
+void UIGPS::OnReflesh() {
+  if (const int players = CurrentRoom()->m_players.size(); players >= 2)
+    ModuleRoom::Now()->SendMessage("SendRefreshGPS", players);
+}
 
 static int LineOf(int pos1, int pos2) {  // (0, 1) is 0, (2, 3) is 5
   const auto [low, high] = std::minmax(pos1, pos2);

@@ -8,7 +8,6 @@
 class GPSHandler : public BusinessModule {
  public:
   void Show(Arg) override;
-  void SendReflesh();
 };
 
 class UIGPS : public UIWindows {
