@@ -17,7 +17,7 @@ void ClearTable() {
   ModuleRoom::Now()->ClearHand();
 }
 
-void DealTo(MJRoomData& room, MJPlayer& player, const GC_START_GAME& deal) {
+static void DealTo(const MJRoomData& room, MJPlayer& player, const GC_START_GAME& deal) {
   player.isBanker = deal.banker;
   if (!player.IsMainPlayer) {
     for (int i = 0; i < deal.counts[player.SeatIdx]; ++i) player.AddHoldMJTile({});

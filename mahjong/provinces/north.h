@@ -32,20 +32,7 @@ struct GC_SYNC_ROOM_STATE_XUEZHAN : WithBets<GC_SYNC_ROOM_STATE> {  // 199, wher
   }
 };
 
-// ---- before the first discard: tiles are exchanged, and a suit has to go ----
-
-struct GC_HUANPAI : Message {               // 195
-  bool begins = body["m_time"].Int() != 0;  // otherwise a seat has handed its tiles over
-  int seat = body["m_pos"].Int();
-};
-void OnExchange(MJRoomData& room, const GC_HUANPAI& exchange);
-
-void OnReceived(MJRoomData& room, const GC_HUANPAI_OK& exchange);
-
-struct GC_HUANPAI_REC : Message {  // 203, for who returns
-  std::vector<int> done = body["m_bChange"].List(ToInt);
-};
-void OnExchangeState(MJRoomData& room, const GC_HUANPAI_REC& exchange);
+// ---- before the first discard: a suit has to go ----
 
 struct GC_DINGQUE : Message {};  // 200
 void OnSuit(MJRoomData& room, const GC_DINGQUE&);
@@ -65,16 +52,6 @@ template <Key discards>
 struct TurnWithWaits : GC_TURN_SHOW_MJTILE {
   std::vector<TingData> hints = ToHints(body[discards.text], body["m_outCardToHuCards"]);
 };
-
-struct GC_TING_OUTCARD : Message {  // 166: after the player has said so, the discards that keep it ready
-  std::vector<TingData> hints = ToHints(body["m_data"]);
-};
-void OnReadyDiscards(MJRoomData& room, const GC_TING_OUTCARD& discards);
-
-struct GC_TING_CHANGESTATE : Message {  // 167: by seat; 2: has declared, and is locked
-  std::vector<int> states = body["m_tingstate"].List(ToInt);
-};
-void OnTingStates(MJRoomData& room, const GC_TING_CHANGESTATE& change);
 
 // ---- a hand ends ----
 

@@ -28,7 +28,7 @@ MJTilesReferPos::MJTilesReferPos(const Node& markers, int displayIdx, bool is3d,
   for (Row* row : {&hold, &group}) row->start.y += is3d && displayIdx ? edge * kFarAway : edge;
 }
 
-int GetMaxLineNum(int seats) { return seats == 2 ? 18 : 12; }
+static int GetMaxLineNum(int seats) { return seats == 2 ? 18 : 12; }  // discards in a row
 
 // The right player's first row ends beside the opposite one's picture. All others would end below it, so there the last
 // places stay free.

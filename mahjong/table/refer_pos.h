@@ -38,7 +38,4 @@ class MJTilesReferPos {
   bool is3d_;
 };
 
-// How many discards fill a row.
-int GetMaxLineNum(int seats);
-
 }  // namespace mahjong

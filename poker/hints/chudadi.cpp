@@ -28,7 +28,9 @@ static std::vector<int> StraightEnds(const Groups& numbers) {
   return ends;
 }
 
-CardsType GetCardsTypeByIDs(const Cards& cards) {
+enum class CardsType { None, Single, Pair, Triplet, Straight, Flush, FullHouse, FourOfAKind, StraightFlush };
+
+static CardsType GetCardsTypeByIDs(const Cards& cards) {
   const Groups numbers = GroupBy(NumberOf, cards);
   if (cards.size() == kFive) {
     const bool is_flush = GroupBy(ColorOf, cards).size() == 1;

@@ -4,9 +4,6 @@
 // ChuDaDi: the client itself finds what beats a play.
 namespace poker::CHUDADI {
 
-enum class CardsType { None, Single, Pair, Triplet, Straight, Flush, FullHouse, FourOfAKind, StraightFlush };
-CardsType GetCardsTypeByIDs(const Cards& cards);
-
 // All plays of the hand that the client offers against `last`; the last one is shown first. Both as they were dealt or
 // laid. A room's rule says whether flushes are compared by colour before their numbers.
 std::vector<Cards> HelpMe(const Cards& hand, const Cards& last, bool compareColorFirst);
