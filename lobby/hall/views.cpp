@@ -41,9 +41,9 @@ void HallMenuView::OnClickMoreBtn() {
   more->Show(!more->Shown());
   for (int i = 0; more->Shown() && i < more->Count(); ++i)
     for (const auto& part : more->Child(i).GetBelow<Graphic>()) {
-      const float alpha = part->Alpha();
+      if (!part->Alpha()) continue;  // it only takes touches
       part->SetAlpha(0);
-      FadeTo(*part, alpha, (i + 1) * 0.25f);
+      FadeTo(*part, 1, (i + 1) * 0.25f);
     }
 }
 

@@ -56,8 +56,12 @@ TEST_F(Hall, ShowsWhatTheServerSets) {
   EXPECT_TRUE(Sees("玩法说明"));
   Click("HallModuleCollectionView/BtnClose");
   EXPECT_FALSE(Sees("玩法说明"));
-  Click("HallMenuView/more");
+  for (int i = 0; i < 3; ++i) {  // the list closes while it fades in, and opens again
+    Find("HallMenuView").Get<HallMenuView>()->OnClickMoreBtn();
+    Seconds(0.4f);
+  }
   Seconds(1);
+  EXPECT_EQ(1, Find("实名认证/Text").Get<Text>()->Alpha());
   Click("绿色游戏");
   Seconds(0.5f);
   EXPECT_TRUE(Sees("UILvseGame"));
