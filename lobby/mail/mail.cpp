@@ -114,7 +114,7 @@ void UIEmail::GetEmailContent(const std::string& id) {
     for (auto& [category, list] : mails)
       for (MailData& mail : list)
         if (mail.id == id) mail.read = 1;
-    RefreshData();
+    TableView->RefreshRows();
     RefreshRedPoint();
   });
   HttpClient::Instance().DefPost(mail_.Next(), MailPath("query/mail/"), open, ToJson(OneMailQuestion{.mail_id = id}));
