@@ -38,7 +38,7 @@ double Utils::DistanceSQ(Vec2 p, Vec2 q) { return std::pow(q.x - p.x, 2) + std::
 static std::vector<std::string> Letters(const std::string& text) {
   std::vector<std::string> letters;
   for (const char c : text)
-    if ((c & 0xc0) == 0x80 && !letters.empty())
+    if (!BeginsLetter(c) && !letters.empty())
       letters.back() += c;
     else
       letters.emplace_back(1, c);
