@@ -87,7 +87,7 @@ static std::unique_ptr<Player> OwnPlayer(const RoomData& room, const GC_ENTER_RO
   me->UserIp = user.userIp;
   me->Score = enter.score;
   me->IsReady = enter.ready;
-  me->Location = AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr);
+  me->Location = OwnPlace();
   return me;
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/edition.h"
 #include "core/storage/user_default.h"
+#include "editions/project_mgr.h"
 
 constexpr const char* KEY_AMAP_INFO = "KEY_AMAP_LOCATIONINFO";
 
@@ -31,3 +32,5 @@ void AMapInterface::Located(const std::string& location) {
     UserDefault::Instance().SetStringForKey(KEY_AMAP_INFO, location);
   OnRefleshUI.Invoke();
 }
+
+std::string OwnPlace() { return AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr); }

@@ -16,3 +16,5 @@ class AMapInterface {
  private:
   static inline std::string m_location;
 };
+
+std::string OwnPlace();  // as this edition's rooms are told it

@@ -44,5 +44,3 @@ struct RequestWays {
   std::string (*Extra)(const Draft&);  // the desk's `extra`
 };
 const RequestWays& CurrentWays();
-
-inline std::string OwnPlace() { return AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr); }

@@ -32,7 +32,7 @@ ModuleJoinRoom::ModuleJoinRoom() { Vela().RegisterMsgLinster(3003, *this, &Modul
 void ModuleJoinRoom::Show(Arg) { UIManager::Instance().OpenWindow(UIDef::UI_JOINROOM); }
 
 void ModuleJoinRoom::SendJoinRoom(const DeskToJoin& room) {
-  const std::string place = AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr);
+  const std::string place = OwnPlace();
   const Coordinates at = CoordinatesOf(place);
   Vela().SendMessage(CS_CARD_JOINDESKREQ{.desk_id = room.desk,
                                          .extra = ToJson(JoinExtra{"0", place, place, place, at.m_posLat, at.m_posLon}),

@@ -151,8 +151,7 @@ static void OnPlace(RoomData& room, const GC_MSG_GET_ALL_PLAYER_LOCATION& messag
   if (message.asks) {
     if (!room.GetPlayerByUid(message.asker))
       return LogWarning(room, "{0} asks for our place, but doesn't sit here: not told", message.asker);
-    return SendPlace(1, message.asker, message.user,
-                     AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr), {});
+    return SendPlace(1, message.asker, message.user, OwnPlace(), {});
   }
   const Ref<Player> player = room.GetPlayerByUid(message.user);
   if (player && !player->IsMainPlayer) player->Location = message.place;

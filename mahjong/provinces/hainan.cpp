@@ -240,9 +240,7 @@ static void Furnish(RoomScene& scene) {
 static void SendGa(RoomData&, int stake) { Send(171, {{"m_set_ga", stake}}); }
 static void SendAuto(RoomData&, int seat) { Send(134, {{"m_pos", seat}}); }
 static void SendCancelAuto(RoomData&, int seat) { Send(130, {{"m_pos", seat}}); }
-static void SendRefreshGPS(RoomData&) {
-  Send(45, {{"m_location", AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr)}});
-}
+static void SendRefreshGPS(RoomData&) { Send(45, {{"m_location", OwnPlace()}}); }
 static void SendHistoryRecordTableMsg(RoomData&) { Send(228); }
 static void SendApplayFastStart(RoomData& room) {
   Send(42, {{"m_mode", 0}, {"m_playtype", room.PlayType}, {"m_flag", 0}});

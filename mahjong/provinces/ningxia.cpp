@@ -99,7 +99,7 @@ static void Furnish(RoomScene& scene) { scene.roomComponents.Add<LaiziIcon>(); }
 
 static void SendGetLocation(RoomData&) {
   const std::optional<std::string> no_city;
-  const std::string place = AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr);
+  const std::string place = OwnPlace();
   Send(85, {{"m_city", no_city}, {"m_msgId", 85}, {"m_gpsLocation", place}});
 }
 static void SendDismissRoom(RoomData&, int seat) {

@@ -52,7 +52,7 @@ void DeskAgainHandler::SendCreateDeskAgain(DeskMsg deskData, RoomRecord roomData
   if (roomData.users.size() < 2 || (family != ROOM_TYPE::MAHJONG && family != ROOM_TYPE::POKER)) return;
   CS_CARD_CREATEDESKAGAINREQ request;
   request.desk_id = roomData.DeskId;
-  request.gps = AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr);
+  request.gps = OwnPlace();
   request.desk = deskData;
   for (const int user : roomData.users)
     if (family == ROOM_TYPE::POKER || user != OwnId()) request.user_list.push_back(user);
