@@ -32,7 +32,7 @@ void UIProjectSelected::Show(UIProjectMapItem& selectedItem) {
   shape_->scale = Vec2{1, 1} * std::min({1.0f, room.x / size.x, room.y / size.y});
 }
 
-void UIProjectSelected::OnClickSelected() { ModuleManager::Find<ModuleProjectSelector>()->SelectedProject(Project); }
+void UIProjectSelected::OnClickSelected() { ModuleProjectSelector::SelectedProject(ProjectMgr::NameOf(Project)); }
 
 // ---- the map ----
 
@@ -82,10 +82,7 @@ void UIProjectSelector::Awake() {
   AMapInterface::OnRefleshUI.AddListener<&UIProjectSelector::RefreshGps>(this);
 }
 
-void UIProjectSelector::OnBtnGoBack() {
-  const auto module = ModuleManager::Find<ModuleProjectSelector>();
-  module->SelectedProject(module->CurProject);
-}
+void UIProjectSelector::OnBtnGoBack() { ModuleProjectSelector::SelectedProject(edition::name); }
 
 void UIProjectSelector::RefreshGps() {
   static const std::pair<const char*, ProjectNS> words[] = {
