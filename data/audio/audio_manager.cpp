@@ -6,11 +6,13 @@
 #include "core/storage/user_default.h"
 #include "engine/layout.h"
 
+constexpr const char *kMusic = "AUDIO_MUSICVOLUME", *kSound = "AUDIO_EFFECTVOLUME";
+
 static std::string SoundFile(const std::string& name) { return layout::folder + name + ".ogg"; }
 
 void AudioManager::Awake() {
-  ModifyBackgroundVolume(UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1));
-  m_soundVolume = UserDefault::Instance().GetFloatByKey("AUDIO_EFFECTVOLUME", 1);
+  ModifyBackgroundVolume(UserDefault::Instance().GetFloatByKey(kMusic, 1));
+  m_soundVolume = UserDefault::Instance().GetFloatByKey(kSound, 1);
   GlobalEvent::onApplicationPause.AddListener(*this, [this](bool paused) {
     in_background_ = paused;
     Follow();
@@ -22,6 +24,11 @@ void AudioManager::Refresh() { sound::SetMusicVolume(m_bgVolume * m_musicVolume 
 void AudioManager::ModifyBackgroundVolume(float volume) {
   m_musicVolume = volume;
   Refresh();
+}
+
+void AudioManager::StoreVolumes() const {
+  UserDefault::Instance().SetFloatForKey(kMusic, m_musicVolume);
+  UserDefault::Instance().SetFloatForKey(kSound, m_soundVolume);
 }
 
 void AudioManager::PlayBackground(const std::string& name, float volume, float fadeLength) {

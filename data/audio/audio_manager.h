@@ -10,6 +10,9 @@ class AudioManager : public MonoSingleton<AudioManager> {
 
   void ModifyBackgroundVolume(float volume);
   void ModifyEffectVlume(float volume) { m_soundVolume = volume; }  // from the next sound on
+  float MusicVolume() const { return m_musicVolume; }
+  float SoundVolume() const { return m_soundVolume; }
+  void StoreVolumes() const;
 
   // The old piece fades out, then the new one in. The one that plays already goes on.
   void PlayBackground(const std::string& name, float volume, float fadeLength);

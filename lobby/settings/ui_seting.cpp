@@ -4,35 +4,36 @@
 #include "core/module_def.h"
 #include "core/storage/user_default.h"
 #include "core/ui/toast.h"
+#include "data/audio/audio_manager.h"
 #include "editions/feedback.h"
 #include "engine/config.h"
 #include "engine/font.h"
 #include "module_seting.h"
 #include "sdk/device.h"
 
-constexpr const char *kFaces = "SWITCH_CARD", *kCloth = "ROOM_BG_IMG";  // where they are stored
+constexpr const char* kCloth = "ROOM_BG_IMG";  // where it is stored
 
 static ModuleSeting& Module() { return *ModuleManager::Find<ModuleSeting>(); }
 
 void UISeting::Awake() {
-  ModuleSeting& module = Module();
-  m_SliderSound->value = module.m_SoundValue;
-  m_SliderMusic->value = module.m_MusicValue;
-  m_SliderSound->onValueChanged.AddListener<&ModuleSeting::OnSoundChanged>(&module);
-  m_SliderMusic->onValueChanged.AddListener<&ModuleSeting::OnMusicChanged>(&module);
+  AudioManager& audio = *AudioManager::Instance();
+  m_SliderSound->value = audio.SoundVolume();
+  m_SliderMusic->value = audio.MusicVolume();
+  m_SliderSound->onValueChanged.AddListener<&AudioManager::ModifyEffectVlume>(&audio);
+  m_SliderMusic->onValueChanged.AddListener<&AudioManager::ModifyBackgroundVolume>(&audio);
   for (const Ref<Slider>& slider : {m_SliderSound, m_SliderMusic})
-    slider->onEndEdit.AddListener<&ModuleSeting::StoreVolumes>(&module);
-  const bool large = UserDefault::Instance().GetIntByKey(kFaces, 0);
+    slider->onEndEdit.AddListener<&AudioManager::StoreVolumes>(&audio);
+  const bool large = UserDefault::Instance().GetIntByKey(ModuleSeting::kFaces, 0);
   t_card1->isOn = !large;
   t_card2->isOn = large;
   for (const auto& [box, faces] : {std::pair(t_card1, 0), std::pair(t_card2, 1)})
     box->onValueChanged.AddListener(*this, [faces = faces](bool on) {
-      if (on) UserDefault::Instance().SetIntForKey(kFaces, faces);
+      if (on) UserDefault::Instance().SetIntForKey(ModuleSeting::kFaces, faces);
       Module().ReadLooks();
     });
   select3D->isOn = AppInfo::Is3d;
   select3D->onValueChanged.AddListener(*this, [](bool on) {
-    UserDefault::Instance().SetIntForKey("ROOM_MODEL3D", on);
+    UserDefault::Instance().SetIntForKey(ModuleSeting::kSpace, on);
     Module().ReadLooks();
   });
   OnBgToggleClick(UserDefault::Instance().GetIntByKey(kCloth, 3));
