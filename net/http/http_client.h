@@ -96,7 +96,7 @@ class HttpClient : public ServiceModule<HttpClient> {
                           const Params& param = {}) {
     GetWithHeadAsync(owner, HttpConst::USER_CENTER() + p, std::move(callback), std::move(failed), param);
   }
-  // To others: no headers, and nobody looks at the reply.
+  // To others: no headers, and what they refuse says nothing of the login.
   void GetAsync(const Object& owner, const std::string& url, Answer callback, Failed failed = {},
                 const Params& param = {});
 
