@@ -267,6 +267,8 @@ TEST_F(Guizhou, PlaysOnAfterAWinUntilTheChickensAreCounted) {
   Until([&] { return Sees("UIRoundReport"); }, "the report");
   Seconds(0.5f);
   Photograph("report");
+  const auto charges = [](const std::string& word) { return word.find("冲锋鸡") != word.npos; };
+  EXPECT_EQ(1, std::ranges::count_if(Words(), charges));  // the first one that was thrown
 }
 
 class Fujian : public TableJourney {
