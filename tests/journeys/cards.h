@@ -47,6 +47,11 @@ class CardJourney : public SignedIn {
   void UntilMyTurn() {
     Until([&] { return IsOver() || MayAct(); }, "the own turn");
   }
+  void Answer(const char* bid) {  // to the first question, with a look at the cards
+    Until([&] { return Sees(bid); }, "the question");
+    Read();
+    Click(bid);
+  }
   virtual void Think() {}  // before each play
   void Tell(std::multiset<std::string>& seen) {
     const auto tell = [&](const std::string& whose, const Cards& cards) {
@@ -115,6 +120,7 @@ class CardJourney : public SignedIn {
     Photograph("first_room");
     Click("UIFinalReport/continue");
     Until([&] { return Sees("不叫"); }, "the second room");
+    Read();
     Photograph("second");
     Click("不叫");
     PlayHand();

@@ -11,8 +11,7 @@ class HunanCards : public CardJourney {
     servers.main.Cut();
     Click("reconnect");
     Seconds(7);
-    Until([&] { return Sees(piao); }, "the same question");
-    Click(piao);
+    Answer(piao);
     UntilMyTurn();
     Seconds(1.5f);
     PhotographScreens("begins");
@@ -31,8 +30,7 @@ class HunanCards : public CardJourney {
     EXPECT_EQ(piao, me().marks["piao"].text);
     ReadHands();
     Click("next");
-    Until([&] { return Sees("不飘"); }, "the second hand");
-    Click("不飘");
+    Answer("不飘");
     UntilMyTurn();
     ModuleRoom::Now()->SendMessage("SendAuto", me().SeatIdx);  // the table plays it to its end
     Until([&] { return IsOver(); }, "the second result");

@@ -10,6 +10,7 @@ class Pit : public CardJourney {
   void UntilPlay() {
     const auto asked = [&] { return Sees("不挖") || Sees("弃牌") || MayAct(); };
     for (Until(asked, "the first turn"); !MayAct(); Until(asked, "the first turn")) {
+      Read();
       if (Sees("弃牌")) Raise(Last());
       const Ref<Node> pressed = Find(Sees("弃牌") ? "弃牌" : "不挖");
       Click(pressed->name);

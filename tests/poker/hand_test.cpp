@@ -325,6 +325,16 @@ TEST_F(AHand, AsksForPiaoBeforeIt) {
   EXPECT_TRUE(me().marks.empty());
 }
 
+TEST_F(AHand, TakesNoBidFromAFingerThatWasOnItsWay) {  // to what lay there while others were awaited
+  Sit("Hunan", 91, "3002");
+  Say(118, "{}");
+  Frames(1);
+  const Ref<Button> bid = PKRoomScene::Now()->Node_decision->GetBelow<Button>().at(0);
+  EXPECT_FALSE(bid->Touches());
+  Frames(5);
+  EXPECT_TRUE(bid->Touches());
+}
+
 TEST_F(AHand, LiesThereOnceItsStartIsTold) {
   Sit("Hunan", 91);
   Frames(1);
