@@ -9,7 +9,7 @@
 class ITouch : public Component {
  public:
   static inline Event<Vec3, std::string> OnTouchBegan, OnTouchMove, OnTouchEnd;  // where, and the camera's tag
-  static inline Event<> OnClearChooseMj;  // a control was hit: whatever is lifted on a table falls back
+  static inline Event<> OnClearChooseMj;  // a control was hit, or the touch lost: what is lifted on a table falls back
 
   Camera camera;
   void Update() override;

@@ -121,7 +121,9 @@ void UIVoice::Touched(const Touch&) {
 }
 
 void UIVoice::Update() {
-  if (!isDown || Stage::Now().pointer.held) return;
+  const Pointer& pointer = Stage::Now().pointer;
+  if (!isDown || pointer.held) return;
+  if (pointer.lost) return CancelYuYin();  // he was still speaking
   Release();
   VoiceHandler::Now()->StopYuYinRecord();
 }

@@ -44,6 +44,8 @@ TEST_F(Talk, AtACardTable) {
   GlobalEvent::onApplicationPause.Invoke(true);
   GlobalEvent::onApplicationPause.Invoke(false);
   Release();
+  Hold(2);
+  app.stage.pointer.Lose();  // to another window
   Seconds(1);
   Expect("/voice/save", 0);
 }
