@@ -99,7 +99,8 @@ void SitDown(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
 }
 
 void OnQuitRoom(ModuleRoom& module, const GC_QUIT_ROOM& answer) {
-  if (answer.code == 0) return module.ExitRoom(module.RoomData->IsRoomCreater);
+  const RoomData& room = *module.RoomData;
+  if (answer.code == 0) return module.ExitRoom(room.IsRoomCreater && !room.is_over);
   room_left.Invoke(false);
   Tell("返回大厅失败！");
 }

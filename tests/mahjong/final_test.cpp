@@ -119,6 +119,13 @@ TEST_F(RoomEnds, AndTheNextStartKnowsIt) {
   }
 }
 
+TEST_F(RoomEnds, WhileItsCreatorIsOnHisWayOut) {
+  room().IsRoomCreater = true;
+  Hear(80, "{}");
+  Hear(25, R"({"m_errorCode":0})");
+  EXPECT_FALSE(DataMgr::Instance().m_MyData->IsRoomCreator);
+}
+
 TEST_F(RoomEnds, ASeriesIsSummedUp) {
   const char* end = R"({"m_id":[1001,1002,1003], "m_continuePlayState":1, "m_last_game":1})";
   Hear(80, end);
