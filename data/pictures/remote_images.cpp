@@ -24,6 +24,7 @@ bool RemoteImages::IsDownloading(const std::string& file) const {
 void RemoteImages::Show(Wanted wanted) {
   detach(wanted.image);
   waiting_.push_back(wanted);
+  if (wanted.image->sprite.empty()) wanted.image->node().Show(false);  // else it is white until then
   if (std::filesystem::exists(wanted.file))
     Place(wanted);
   else
@@ -107,10 +108,9 @@ bool PlayerHeadManager::IsDownloading(int uid) const { return images_.IsDownload
 void ImageAsync::attach(Ref<Image> image, const std::string& imgUrl, bool moves) {
   if (!image) return;
   const std::string name = SafeName(imgUrl);
-  image->node().Show(true);
-  if (imgUrl.starts_with("http") && !name.empty())
-    images_.Show(
-        {.image = image, .url = imgUrl, .file = PathUtils::GetAppWritePath("/catchImg/" + name), .moves = moves});
+  if (!imgUrl.starts_with("http") || name.empty()) return image->node().Show(true);
+  images_.Show(
+      {.image = image, .url = imgUrl, .file = PathUtils::GetAppWritePath("/catchImg/" + name), .moves = moves});
 }
 
 void HttpImg::SetAsyncImage(const std::string& url, Ref<Image> image, bool isNaSize) {

@@ -41,6 +41,11 @@ TEST_F(Pictures, ShowHeadsOfTheAvatarServiceOnly) {
   EXPECT_TRUE(one.node().Shown());
   EXPECT_EQ(picture, files::Read(HeadFile(5)));
   EXPECT_FALSE(heads.IsDownloading(5));
+
+  Image& later = NewImage();
+  heads.attach(later, 5, web.url() + "/heads/a/0");
+  EXPECT_FALSE(later.node().Shown()) << "a white box, while the kept picture is read";
+  Until([&] { return later.sprite == HeadFile(5) && later.node().Shown(); });
 }
 
 TEST_F(Pictures, BelongToWhoeverWasAskedForLast) {
