@@ -106,6 +106,8 @@ TEST_F(Drawing, WhatLooksTheSameIsNotDrawnAgain) {
   EXPECT_FALSE(drawn());
   screen.canvas->Renew();
   EXPECT_TRUE(drawn());
+  EXPECT_TRUE(drawn()) << "a window that grew or shrank shows the first picture in its old size";
+  EXPECT_FALSE(drawn());
   screen.canvas->hidden = true;
   box.at.x += 1;
   EXPECT_FALSE(drawn());
