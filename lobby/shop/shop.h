@@ -49,7 +49,7 @@ class ModuleShop : public BusinessModule {
   void Show(Arg tab) override;
   void ReqCategoryList(std::optional<ShopTab> opens = {});  // a tab, once its shelf is known
   std::string GetCategoryId(ShopTab tab) const;
-  void ReqShopExchangeProd(const ShopDatasItem& product, std::function<void(bool isDone)> answer);
+  void ReqShopExchangeProd(const ShopDatasItem& product, std::function<void(bool isOver)> answer);
 
  private:
   std::vector<CategoryDatasItem> ShopCategoryList;

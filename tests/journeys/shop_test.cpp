@@ -54,6 +54,20 @@ TEST_F(Shop, GivesGoldForDiamonds) {
   Photograph("ledger");
 }
 
+TEST_F(Shop, LetsNobodyPayTwiceForALostAnswer) {
+  Open("UIMain/buyGold");
+  Click("UIShop/shelf/buy");
+  Until([&] { return Sees("ShopBuyView/sure"); }, "the question");
+  servers.web.Answer("/mall/v1/pay/exchangeProd", [&](const auto&) {
+    servers.purses.Change(7, Purses::Diamonds, -10, "");
+    return "?";
+  });
+  Click("ShopBuyView/sure");
+  Until([&] { return Find("UIShop/diamonds").Get<Text>()->text == "48"; }, "the new counter");
+  EXPECT_FALSE(Sees("ShopBuyView"));
+  EXPECT_EQ("没有收到兑换结果，请先核对余额", Said());
+}
+
 TEST_F(Shop, SaysThatItDoesNotOpen) {
   servers.web.Answer("/mall/v1/category/categoryList", R"({"code":500})");
   Click("UIMain/buyGold");
