@@ -14,9 +14,11 @@ TEST_F(Connection, IsLostAndFound) {
   Seconds(5);
   Photograph("button");
   EXPECT_TRUE(Sees("UILoading/Button"));
+  servers.purses.Change(7, Purses::RoomCards, 4, "");
   servers.PointClientHere();
   Until([&] { return !Sees("UILoading"); }, "the server");
   EXPECT_TRUE(Sees("UIMain"));
+  Until([&] { return Words().contains("Text: 40"); }, "what the player owns by now");
 
   servers.main.Send(PackPacket(Packet::KICKED, JsonToWire(R"({"reason":2})")));
   Until([&] { return Sees("UILogin"); }, "the login page");
