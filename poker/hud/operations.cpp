@@ -89,7 +89,7 @@ static void Tap(int value, const PKOperation& button) {
 // ---- the row ----
 
 static bool ComesFirst(const Turn& turn) {  // before all plays: a tap may still mean what lay there while he waited
-  return turn.asks || std::ranges::count(turn.buttons, Operation::NoDiscard);
+  return turn.asks || std::ranges::count(turn.buttons, Operation::Discard);
 }
 
 void PKOperations::Update() {

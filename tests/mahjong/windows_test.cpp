@@ -82,12 +82,13 @@ TEST_F(Windows, OneOfTwoTilesIsTaken) {
 TEST_F(Windows, TakeNoAnswerFromAFingerThatWasOnItsWay) {  // to what lay there while others were awaited
   AskForGa(room(), 0, true);
   AskForTiles(room(), {}, 0, 3);
+  AskForLastTile();
   for (const char* window : {UIDunLaPao::kWindow, "Room/DingQue"}) UIManager::Instance().OpenWindow(window);
   UIManager::Instance().OpenWindow(UIDef::UI_FANPIGU, Tiles{{1, 2}, {3, 4}});
   for (const bool read : {false, true}) {
     Frames(3);
     const auto questions = layer().GetBelow<TableQuestion>();
-    EXPECT_EQ(5u, questions.size());
+    EXPECT_EQ(6u, questions.size());
     for (const auto& question : questions)
       for (const auto& answer : question->node().GetBelow<Button>())
         EXPECT_EQ(read, answer->Touches() != 0) << answer->click;

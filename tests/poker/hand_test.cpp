@@ -326,13 +326,18 @@ TEST_F(AHand, AsksForPiaoBeforeIt) {
 }
 
 TEST_F(AHand, TakesNoBidFromAFingerThatWasOnItsWay) {  // to what lay there while others were awaited
+  const auto asks = [this](int id, const char* question) {
+    Say(id, question);
+    Frames(1);
+    const Ref<Button> answer = PKRoomScene::Now()->Node_decision->GetBelow<Button>().at(0);
+    EXPECT_FALSE(answer->Touches()) << id;
+    Frames(5);
+    EXPECT_TRUE(answer->Touches()) << id;
+  };
   Sit("Hunan", 91, "3002");
-  Say(118, "{}");
-  Frames(1);
-  const Ref<Button> bid = PKRoomScene::Now()->Node_decision->GetBelow<Button>().at(0);
-  EXPECT_FALSE(bid->Touches());
-  Frames(5);
-  EXPECT_TRUE(bid->Touches());
+  asks(118, "{}");
+  Sit("Shanxi", 1003);
+  asks(211, R"({"m_pos":1})");  // which card is buried
 }
 
 TEST_F(AHand, LiesThereOnceItsStartIsTold) {
