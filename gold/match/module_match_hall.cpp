@@ -163,6 +163,7 @@ void ModuleMatchHall::OnRcvMatchDetail(const GC_MATCHDETAIL& reply) {
     const Match match = MatchCollect.emplace_back(std::make_shared<MatchDetailData>(label));
     match->Milestone = reply.m_nMilestone;
     match->ChampionCount = reply.m_nFirstCount;
+    if (CurSelMatchDtail && CurSelMatchDtail->m_ID == match->m_ID) CurSelMatchDtail = match;
   }
   if (signed_up_)
     IsSignedUp(*signed_up_);  // the list is older

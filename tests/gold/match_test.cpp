@@ -96,8 +96,10 @@ TEST_F(AMatch, IsWaitedForUntilTheServerHasForgottenIt) {
   Hear(320, R"({"m_nMatchID":1108})");
   Frames(2);
   EXPECT_TRUE(waits());  // the list was on its way when he signed up
+  hall().CurSelMatchDtail = hall().MatchCollect[0];
   hall().Show({});
   EXPECT_FALSE(waits());
+  EXPECT_FALSE(hall().CurSelMatchDtail->m_signed);  // he can sign up again from the details, too
 }
 
 TEST_F(AMatch, NamesItsStages) {
