@@ -98,6 +98,7 @@ TEST_F(Drawing, WhatLooksTheSameIsNotDrawnAgain) {
     return screen.At(640, 360) == 0xff0000;
   };
   EXPECT_TRUE(drawn());
+  EXPECT_TRUE(drawn()) << "a window that grew or shrank may show the first picture in its old size";
   EXPECT_FALSE(drawn());
   box.at.x += 1;
   EXPECT_TRUE(drawn());
@@ -106,7 +107,6 @@ TEST_F(Drawing, WhatLooksTheSameIsNotDrawnAgain) {
   EXPECT_FALSE(drawn());
   screen.canvas->Renew();
   EXPECT_TRUE(drawn());
-  EXPECT_TRUE(drawn()) << "a window that grew or shrank shows the first picture in its old size";
   EXPECT_FALSE(drawn());
   screen.canvas->hidden = true;
   box.at.x += 1;
