@@ -11,7 +11,6 @@
 #include "messages.h"
 #include "room/desk_again/desk_again.h"
 #include "room/report/final_report.h"
-#include "sdk/device.h"
 
 Ref<ModuleRoom> ModuleRoom::Now() { return ModuleManager::Find<ModuleRoom>(); }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/component.h"
+#include "engine/node.h"
 #include "room/additions.h"
 
 // The table that stands below the screen UI while a room is open. Each kind of game has its own.

@@ -2,7 +2,6 @@
 
 #include <random>
 
-#include "core/wire/json.h"
 #include "editions/provinces/guangdong.h"
 
 namespace dealer {

@@ -1,4 +1,3 @@
-#include "core/wire/json.h"
 #include "editions/provinces/guangdong.h"
 #include "poker.h"
 

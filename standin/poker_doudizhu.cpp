@@ -1,6 +1,5 @@
 #include "poker_doudizhu.h"
 
-#include "core/wire/json.h"
 #include "editions/provinces/guangdong.h"
 
 // DouDiZhu for three and for two.

@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <iterator>
 
 // Guizhou's games and rules, by the numbers that its server gives them.
 namespace guizhou {

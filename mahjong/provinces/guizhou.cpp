@@ -2,7 +2,6 @@
 
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
-#include "core/utils.h"
 #include "editions/variants.h"
 #include "mahjong/bets/bets.h"
 #include "mahjong/flow/sync.h"

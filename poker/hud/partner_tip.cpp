@@ -3,7 +3,6 @@
 #include "core/edition.h"
 #include "data/pictures/remote_images.h"
 #include "engine/layout.h"
-#include "poker/pk_data.h"
 
 namespace poker {
 

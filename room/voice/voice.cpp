@@ -6,7 +6,6 @@
 #include "core/ui/toast.h"
 #include "core/ui/ui_root.h"
 #include "core/utils.h"
-#include "core/wire/json.h"
 #include "data/audio/audio_manager.h"
 #include "engine/config.h"
 #include "engine/layout.h"
