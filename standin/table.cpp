@@ -102,7 +102,7 @@ void Table::Enter() {
   if (Begun()) TellRound();
   if (Plays()) return TellTable();
   if (Begun() && manner().tells_between_hands) TellEmptyTable();
-  Later(1, played_ ? &Table::Finish : &Table::FillUp);  // the last report may have waited for him
+  Later(1, played_ ? &Table::FinishOrWait : &Table::FillUp);  // the last report may have waited for him
 }
 
 void Table::Add(int seat) {
