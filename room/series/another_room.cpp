@@ -5,6 +5,7 @@
 #include "data/pictures/remote_images.h"
 #include "data/tables.h"
 #include "data/user.h"
+#include "engine/stage.h"
 #include "liankai.h"
 #include "room/messages.h"
 
@@ -81,6 +82,7 @@ static void TellWhy(int error, const char* otherwise) {
 void ZLYBCtrl::HandleRefusal(const SC_CARD_PLAYAGAINRESP& answer) {
   if (!answer.err_code) return;
   TellWhy(answer.err_code, "再来一把申请失败");
+  if (BaData) return;  // somebody else has asked, too
   until_vote_ends_.reset();
   view_->Offer();
 }
@@ -105,7 +107,7 @@ void ZLYBCtrl::Answer(bool agrees) {
 static UIBaData ToData(const RoomData& room, const BaVote& vote) {
   const int me = DataMgr::Instance().m_MyData->userId;
   const auto in = [](const std::vector<int>& users, int user) { return std::ranges::count(users, user) > 0; };
-  UIBaData data{.LeftTime = vote.left_time, .asks = vote.apply_user != me && in(vote.wait_user, me)};
+  UIBaData data{.ends = Stage::Now().clock + vote.left_time, .asks = vote.apply_user != me && in(vote.wait_user, me)};
   for (const auto& player : room.m_players) {
     const int user = player->UserId;
     const bool asked = user == vote.apply_user;
@@ -201,7 +203,7 @@ void UIBaDialog::OnOpen(Arg arg) {
   UIWindows::OnOpen(arg);
   SetZOrder(Order::DISMISS_ROOM, UI_LAYER::UI);
   const auto vote = arg.As<UIBaData>();
-  countDownText->StartCountDown(vote.LeftTime);
+  countDownText->StartCountDown(std::lround(vote.ends - Stage::Now().clock));
   agreeBtn->Show(vote.asks);
   disagreeBtn->Show(vote.asks);
   for (size_t i = 0; i < players.size(); ++i) {

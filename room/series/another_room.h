@@ -41,7 +41,7 @@ struct UIBaData {
     bool IsApplay = false, agrees = false, waits = false;
   };
   std::vector<Player> Players;
-  int LeftTime = 0;
+  double ends = 0;    // by the clock
   bool asks = false;  // the own player hasn't answered yet
 };
 

@@ -1,0 +1,34 @@
+#include "room/series/another_room.h"
+
+#include "core/module_def.h"
+#include "tests/mahjong/table.h"
+
+// Somebody has asked for one, and the own player hasn't answered yet.
+class AnotherRoom : public EnteredTable {
+ protected:
+  AnotherRoom() : EnteredTable("Guizhou") {
+    ModuleManager::Instance().CreateModule(ModuleDef::MODLUE_LIANKAI);
+    Hear(30, R"({"m_state":12,"m_pos":0,"m_deskId":600012,"m_playtype":[30],"m_maxCircle":1})");
+    Sit();
+    Vela().DispatchMessage(3032, JsonToWire(R"({"data":{"apply_user":11,"result":3,"left_time":60,"wait_user":[7]}})"));
+    Frames(3);
+  }
+  ~AnotherRoom() { ModuleManager::Instance().ReleaseModule(ModuleDef::MODLUE_LIANKAI); }
+  UIBa& offer() { return *module().m_CurrRoom->Node_Player->GetBelow<UIBa>().at(0); }
+  static Ref<UIBaDialog> Vote() { return UIRoot::Find<UIBaDialog>("UIBaDialog"); }
+};
+
+TEST_F(AnotherRoom, IsVotedOnForAsLongAsTheServerSays) {
+  Vote()->Close();
+  Frames(200);
+  offer().ClickBtn();
+  Frames(3);
+  EXPECT_EQ("40", Vote()->countDownText->text);
+}
+
+TEST_F(AnotherRoom, IsNotOfferedWhileItIsVotedOn) {  // two have asked at once
+  Vela().DispatchMessage(3024, JsonToWire(R"({"err_code":1})"));
+  EXPECT_FALSE(offer().bubble->Shown());
+  Frames(610);
+  EXPECT_FALSE(Vote());
+}
