@@ -147,7 +147,7 @@ static void OnOpening(MJRoomData& room, const GC_APPLIQU_START& opening) {
 }
 
 static void OnGold(MJRoomData& room, const GC_OPEN_GOLD& gold) {
-  SetWild(room, {.tiles = gold.golds, .turned = gold.golds});
+  SetWild(room, {.tiles = WildAmong(room, gold.golds), .turned = gold.golds});
 }
 
 struct GC_FANPIGU : Message {  // 73 offers two tiles to the own player, 75 tells all what was taken
