@@ -20,6 +20,7 @@ struct CardScript {
   std::map<int, int> games;            // with their seats
   std::map<CardDeed, int> codes = {};  // a play without one has its kind
   int declines = 0;                    // a bid; 0: as one that is made
+  int points = 0;                      // a bid by points; 0: as any other
   const char* held = "{0}";            // a card
   const char* played = "{0}";          // the same, in what is done; {1}: what it is
   const char* bid = "{1}";             // {0}: its kind; {1}: what the hand is worth by it
@@ -27,6 +28,7 @@ struct CardScript {
   int first = 0;                       // the lowest card
   bool north = false;                  // commas between rules, and more after the hand
   bool chosen = false;                 // rules are the choices of a page. The fourth: whether one bids by points
+  int cap = 0;                         // the third rule: the highest multiplier; 0: it is a rule like others
 
   // ---- what only sample hands have ----
 
@@ -105,7 +107,9 @@ static const CardScript card_scripts[] = {
                {::hainan::kPaoDeKuaiForTwo, 2}},
      .codes = {{Bids, 21}, {TakesBottom, 23}},
      .declines = 22,
-     .rules = {1, 2, 205},
+     .points = 201,
+     .cap = 264,
+     .rules = {1},
      .end = counted + "0,200;0,201,2;2,22;0,24,1,2,3;1,23,4;0,21;"},
     {.edition = "Hunan", .games = {{::hunan::kPaoDeKuai, 3}, {::hunan::kFifteenEach, 3}}, .begin = "0,63,2,0,3;"},
     {.edition = "Ningxia",
@@ -143,6 +147,8 @@ static std::string ToText(const CardScript& script, const CardStep& step) {
   if (step.deed == Passes && !script.codes.contains(Passes)) code = 0;
   const bool declines = step.deed == Bids && (step.kind == 0 || step.kind == 2);
   if (declines && script.declines) code = script.declines;
+  constexpr int kOnePoint = 4;
+  if (step.deed == Bids && step.kind >= kOnePoint && script.points) code = script.points;
   std::string text = Fill("{0},{1}", step.seat, code);
   if (step.deed == Passes) text += script.pass;
   if (step.deed == Bids) text += "," + Fill(script.bid, step.kind, step.worth);
@@ -170,6 +176,10 @@ static std::string WrittenRules(const CardScript& script, std::vector<int> rules
     rules.insert(rules.begin(), 0);
     if (rules.size() < 3) rules.resize(3);
     rules.insert(rules.begin() + 3, by_points);
+  }
+  if (script.cap) {
+    if (rules.size() < 2) rules.resize(2);
+    rules.insert(rules.begin() + 2, script.cap);
   }
   std::string text;
   for (const int rule : rules)

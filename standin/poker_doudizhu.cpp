@@ -94,6 +94,7 @@ void DouDiZhuRoom::Settle() {
   landlord_ = caller_;
   score_ = std::max(1, score_);
   if (way_.bonus) score_ *= FactorOf(BonusOf(bottom_));
+  recording_.steps.back().worth = score_;  // no later step of a replay tells it
   times_ = score_;
   recording_.steps.push_back({landlord_, CardDeed::TakesBottom, bottom_, 0, score_});
   Cards& hand = hands_[landlord_];

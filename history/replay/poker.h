@@ -10,7 +10,7 @@ using Rows = RecordRows;
 
 // A table and the deal, for a game of which only the rule line matters here.
 Rows Setup(const Game& game);
-extern const Game kPlain, kTimesFirst, kTimesLast;
+extern const Game kPlain, kTimesFirst;
 Action Prepare(void (*set)(PKRoomData& room));  // by the rules, and once more with each jump back
 
 PKPlayer& Who(const BaseOper& oper);
@@ -26,6 +26,5 @@ Action Answer(const char* bubble);                   // to a question about the 
 Action Points(const char* six = "");                 // so many are bid
 Rows Springs(int spring);                            // nobody else has played; or the landlord only once
 Rows Bombs();                                        // with the numbers of most editions
-Action Bomb(int times, int count = 1);               // multiplies the hand, and counts for so many
 
 }  // namespace poker::replay

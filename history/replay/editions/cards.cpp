@@ -42,11 +42,11 @@ static const Game hainan_doudizhu{.rules = "{0} 底分:{2} 倍数:{1}"};
 
 static Rows Hainan(const Game& game) { return Join({Bids(), Bombs(), Springs(50), Setup(game)}); }
 
-static void SetLimit(PKRoomData& room) {  // the third rule is how many bombs multiply, by its id or as a number
+static void SetLimit(PKRoomData& room) {  // the third rule is the highest multiplier, by its id or as a number
   constexpr int kIds = 200;
   if (room.PlayType.size() < 3) return;
   const int rule = room.PlayType[2];
-  room.m_nMaxFanshu = rule > kIds ? rule - kIds : rule;
+  room.m_nMaxFanshu = room.most_times = rule > kIds ? rule - kIds : rule;
 }
 
 static void BidForSpring(RecordControl&, const BaseOper& oper) { Who(oper).marks["spring"] = {.text = "抢关春"}; }
@@ -60,21 +60,19 @@ static Rows HainanPaoDeKuai() {
       {{{"VIDEO_OPER_QIANGGUANCHUN", 21, BidForSpring}, {"VIDEO_OPER_BUQIANGGUANG", 22, LetSpring}}, Hainan(kPlain)});
 }
 
-// ---- the north ----
+// ---- the north, whose records don't tell what a hand was worth ----
 
 static void TurnBottomUp(RecordControl& control, const BaseOper& oper) {
   CurrentRoom()->bottom = ToCards(oper);
   CurrentRoom()->turned = control.isQuick ? 0 : Stage::Now().now;
 }
 
-static Rows North(const Game& game) {
+static Rows North() {
   return Join({{{"VIDEO_OPER_DIPAI1", 23, TurnBottomUp}, {"VIDEO_OPER_SHOWCARDS", 99, Nothing}},
                Bids(),
                Springs(50),
-               Setup(game)});
+               Setup(kPlain)});
 }
-
-static Rows WithRocket(const Game& game) { return Join({{{"VIDEO_OPER_ROCKET", 16, Bomb(2)}}, North(game)}); }
 
 static void Dig(RecordControl&, const BaseOper& oper) {
   PKPlayer& player = Who(oper);
@@ -104,12 +102,12 @@ static void SetInGansu(PKRoomData& room) {
   room.PlayType = {WayToBid(room.PlayType), room.PlayType[1]};
 }
 
-static Rows Wakeng(const Game& game, void (*set)(PKRoomData&)) {
+static Rows Wakeng(void (*set)(PKRoomData&)) {
   return Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, Prepare(set)},
                 {"VIDEO_OPER_DIPAI2", 23, Dig},
                 {"VIDEO_OPER_DISCARD", 38, LayAside},
                 {"VIDEO_OPER_JIAOFEN", 201, Points("img_heiwa6")}},
-               WithRocket(game)});
+               North()});
 }
 
 static const RecordText northern{.rules = ',', .ids = Ids{}, .bare = {70, 71, 72, 73}};
@@ -133,16 +131,14 @@ std::vector<RecordAdapter> Adapters() {
   const RecordText hainan{.ids = Ids{}}, south{.ids = Ids{}, .bare = {28, 120}};
   const Rows limited =
       Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, Prepare(SetLimit)}}, Hainan(hainan_doudizhu)});
-  const Rows ningxia = Join({{{"VIDEO_OPER_BOMB2", 14, Bomb(2)},
-                              {"VIDEO_OPER_DIPAI", 23, MakeLandlord},
-                              {"VIDEO_OPER_DDZ_JIAOFEN", 201, Points()}},
-                             North(kTimesLast)});
+  const Rows ningxia =
+      Join({{{"VIDEO_OPER_DIPAI", 23, MakeLandlord}, {"VIDEO_OPER_DDZ_JIAOFEN", 201, Points()}}, North()});
   const Rows anhui = Join({{{"VIDEO_OPER_NULL", 421, Pass}}, Springs(405), Setup(kPlain)});
   const Rows guizhou = Join({{{"VIDEO_OPER_NULL", 84, Pass}}, South()});
   return {{"Anhui.Poker", {.ids = Ids{.step = 2}}, anhui},
           {"Fujian.Poker", south, South()},
-          {"Gansu.Poker", northern, WithRocket(kPlain)},
-          {"Gansu.Poker.POKERWAKENG", northern, Wakeng(kTimesLast, SetInGansu)},
+          {"Gansu.Poker", northern, North()},
+          {"Gansu.Poker.POKERWAKENG", northern, Wakeng(SetInGansu)},
           {"Guizhou.Poker", {.ids = Ids{.first = 1, .step = 2, .piece = 1}, .bare = {50, 84}}, guizhou},
           {"Hainan.Poker", hainan, Hainan(kPlain)},
           {"Hainan.Poker.JDDDZ", hainan, limited},
@@ -151,9 +147,9 @@ std::vector<RecordAdapter> Adapters() {
           {"Hainan.Poker.ERPDK", hainan, HainanPaoDeKuai()},
           {"Hunan.Poker", south, South()},
           {"Ningxia.Poker", northern, ningxia},
-          {"Shanxi.Poker", northern, WithRocket(kPlain)},
-          {"Shanxi.Poker.POKERWAKENG", northern, Wakeng(kTimesFirst, SetInShanxi)},
-          {"Shanxi.Poker.POKER4WAKENG", northern, Wakeng(kTimesFirst, SetInShanxi)}};
+          {"Shanxi.Poker", northern, North()},
+          {"Shanxi.Poker.POKERWAKENG", northern, Wakeng(SetInShanxi)},
+          {"Shanxi.Poker.POKER4WAKENG", northern, Wakeng(SetInShanxi)}};
 }
 
 }  // namespace poker::replay
