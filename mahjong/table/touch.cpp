@@ -99,7 +99,7 @@ void TouchHandler::OnTouchEnd(Vec2 point) {
   if (!GetCanTouch()) return;
 
   const double seconds = Stage::Now().now - touchTime, way = Utils::DistanceSQ(preTouchPoint, point);
-  const float line = rules.toDiscards ? scene().Places(0).out.start.y : preTouchPoint.y + 1.5f;
+  const float line = rules.toDiscards ? scene().Above(scene().Places(0).out.start).y : preTouchPoint.y + 1.5f;
   const bool dragged = point.y > line, tapped = !dragged && (way < 4 || (way < 15 && seconds < 0.3));
   const bool plays = dragged || (tapped && held->lifted);
 

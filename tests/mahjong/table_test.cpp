@@ -9,6 +9,7 @@
 #include "mahjong/table/scene.h"
 #include "mahjong/table/touch.h"
 #include "room/hud/background.h"
+#include "sdk/device.h"
 
 namespace mahjong {
 static Tiles TilesOf(std::string_view numbers) {  // "25 13"
@@ -75,7 +76,9 @@ class Touched : public Table {
   }
   MJRoomScene& scene() { return *MJRoomScene::Now(); }
   Vec2 Place(int i) { return scene().PlaceOf(at(1), i); }
-  void Finger(Event<Vec3, std::string>& event, Vec2 point) { event.Invoke({point.x, point.y}, "MainCamera"); }
+  void Finger(Event<Vec3, std::string>& event, Vec2 point) {
+    event.Invoke({point.x, point.y}, scene().is3d ? "Camera2D" : "MainCamera");
+  }
   void Drag(int i, Vec2 by, float seconds = 0.1f) {
     const Vec2 from = Place(i);
     Finger(ITouch::OnTouchBegan, from);
@@ -127,6 +130,22 @@ TEST_F(Touched, IsDraggedUpOrFallsBack) {
   EXPECT_EQ(place, Place(5));
   Finger(ITouch::OnTouchEnd, place + Vec2{0, 2});
   EXPECT_EQ("", played);
+}
+
+TEST_F(Touched, IsDraggedAsFarAsTheDiscardsLieWhereTheProvinceWantsIt) {
+  scene().node().Get<TouchHandler>()->rules.toDiscards = true;
+  for (const bool space : {false, true}) {
+    AppInfo::Is3d = space;
+    scene().Arrange();
+    for (const auto& [by, plays] : {std::pair(0.3f, false), {2, false}, {3, true}}) {
+      at(1).Rest();
+      played.clear();
+      room().canTouch = true;
+      Drag(5, {0, by});
+      EXPECT_EQ(plays, played == "16 ") << by << (space ? " in space" : "");
+    }
+  }
+  AppInfo::Is3d = false;
 }
 
 TEST_F(Touched, RestsWhileItMayNotBePlayed) {
