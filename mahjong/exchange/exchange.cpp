@@ -50,7 +50,7 @@ static Tiles FewestThatAreEnough(const MJPlayer& player, int count) {
 
 void AskForTiles(MJRoomData& room, const Tiles& suggested, int seconds, int count) {
   for (MJPlayer& player : room.Players()) MarkAsChoosing(player, true);
-  if (!room.GetMainPlayer()) return;
+  if (!room.GetMainPlayer() || room.exchange.count) return;  // told again: what he has chosen stays
   room.exchange = count ? MJRoomData::Exchange{.count = count} : ExchangeByRules(room.PlayType);
   room.canTouch = true;
   Suggest(room, suggested);

@@ -68,6 +68,8 @@ TEST_F(BeforeTheHand, TilesAreExchanged) {
   window.onChangeBtnClick();
   EXPECT_TRUE(log.Has(R"({"m_card":[[1,7],[1,2],[1,9]],"m_pos":1,"m_msgId":196})"));
   Tap({2, 3});  // too late: those are on their way
+  Hear(203, R"({"m_bChange":[1,0,0,0]})");
+  EXPECT_EQ("12 19 23 ", ToGo());
 
   Hear(195, R"({"m_time":0,"m_pos":2})");
   EXPECT_FALSE(at(2).marks.contains("exchange"));
@@ -96,14 +98,15 @@ TEST_F(BeforeTheHand, RulesSayWhatIsExchanged) {
     int count;
     bool any_suit;
   };
-  Deal("[[1,2],[1,5],[1,7]]");
   for (const Case& c : {Case{{20}, 3, false}, Case{{250, 521}, 3, true}, Case{{521, 20}, 3, true},
                         Case{{250}, 4, false}, Case{{522}, 4, true}}) {
+    Deal("[[1,2],[1,5],[1,7]]");
     room().PlayType = c.rules;
     AskForTiles(room());
     EXPECT_EQ(c.count, room().exchange.count);
     EXPECT_EQ(c.any_suit, room().exchange.any_suit);
   }
+  Deal("[[1,2],[1,5],[1,7]]");
   AskForTiles(room(), {{1, 7}, {1, 2}, {3, 3}}, 15);
   EXPECT_EQ("17 12 ", ToGo());
   Deal("[[1,2],[1,5],[1,7]]");  // the next hand knows nothing of it
