@@ -22,7 +22,7 @@ static Plate PlateOf(GuiShowType type) {
 
 Tiles WildPanel::Lying(const MJRoomData& room) const {
   if (room.turned.empty() || room.turns_later) return {};
-  if (until_report && room.RoomStatus == Status::END) return {};
+  if (until_report && room.wild_is_over) return {};
   return shows_wild && room.showType != GuiShowType::BigZhuan ? room.LaiziCards : room.turned;
 }
 
