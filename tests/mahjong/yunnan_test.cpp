@@ -164,7 +164,8 @@ TEST_F(YunnanTable, CountsTheWinsOfAHandThatGoesOn) {
 }
 
 TEST_F(YunnanTable, KeepsItsButtonsWhenTrusteeshipBeginsAfterAKong) {
-  for (const auto& [game, code, keeps] : {std::tuple{202, 3, false}, {229, 1, false}, {229, 3, true}}) {
+  for (const auto& [game, code, keeps] :
+       {std::tuple{202, 3, false}, {229, 1, false}, {229, 3, true}, {229, 7, true}, {229, 8, true}}) {
     Enter(game);
     Deal();
     Hear(53, Fill(R"({"m_pos":1,"m_type":{0},"m_think":[[2,5]]})", code));
@@ -177,6 +178,15 @@ TEST_F(YunnanTable, KeepsItsButtonsWhenTrusteeshipBeginsAfterAKong) {
     Frames(1);
     EXPECT_TRUE(MJRoomScene::Now()->CanAct()) << game << code;
   }
+}
+
+TEST_F(YunnanTable, MarksDeclaredHandsWithoutASign) {
+  Enter(216);
+  Deal();
+  Hear(110, R"({"m_state":[0,2,0,-1]})");
+  EXPECT_TRUE(at(1).declared && at(3).declared);
+  Frames(1);
+  EXPECT_EQ(0, MJRoomScene::Now()->effects->Count());
 }
 
 TEST_F(YunnanTable, ShowsWhatAConcealedKongIs) {
