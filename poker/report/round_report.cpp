@@ -14,6 +14,7 @@ constexpr const char* kTable = "Settlement/UIPokerSingleResult";
 constexpr const char* kHands = "Settlement/UIPokerSingleDetailsPDK";
 
 void EndHand(PKRoomData& room, const GC_ROUND_REPORT& report) {
+  ModuleRoom::Now()->until_next_hand = std::make_unique<Object>();  // nobody can surrender any more
   room.Offer({});
   room.EndTurn();
   room.bottom.clear();
