@@ -66,7 +66,7 @@ static const CardScript card_scripts[] = {
                {::guangdong::kDouDiZhuLaizi, 3},
                {::guangdong::kDouDiZhuForTwo, 2},
                {::guangdong::kDouDiZhuUnshuffled, 3}},
-     .codes = {{Plays, 115}, {Passes, 116}, {Bids, 112}, {TakesBottom, 114}},
+     .codes = {{Plays, 115}, {Passes, 116}, {Bids, 112}, {TakesBottom, 114}, {Lets, 119}},
      .held = "{0},0",
      .played = "{0}|{1}",
      .bid = "{0}|{1}",

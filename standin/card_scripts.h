@@ -5,7 +5,7 @@
 namespace dealer {
 
 // A hand of cards: what was dealt, and what each seat did.
-enum class CardDeed { Plays, Passes, Bids, TakesBottom, LaysAside };
+enum class CardDeed { Plays, Passes, Bids, TakesBottom, LaysAside, Lets };
 struct CardStep {
   int seat;
   CardDeed deed;

@@ -270,6 +270,7 @@ void PokerRoom::Let() {  // the next one goes first, and needs three cards less
   opening_ = -1;
   let_ += 3;
   times_ *= 2;
+  recording_.steps.push_back({me_, CardDeed::Lets});
   Say(way_.ids.played, {{"m_pos", me_}, {"m_errorCode", 0}, {"m_flag", 4}});
   Turn(After(me_));
 }
