@@ -2,13 +2,13 @@
 
 #include "mahjong/table/scene.h"
 #include "mahjong/table/touch.h"
-#include "mahjong/wild/wild.h"
 #include "north.h"
 #include "provinces.h"
 #include "room/auto/auto.h"
 #include "room/gps/gps.h"
 #include "room/senders.h"
 #include "room/watching.h"
+#include "wild.h"
 
 namespace mahjong::shanxi {
 
@@ -32,7 +32,7 @@ static const Manners manners{
 
 // ---- the room ----
 
-static bool MakesDragonWild(int game, int rule) {
+bool MakesDragonWild(int game, int rule) {
   if (game == kHuashui || game == kHuashuiForThree) return rule == kRedWild;
   return game == kZhuanzhuan || north::IsWildRule(rule);
 }

@@ -16,4 +16,8 @@ namespace guangxi {
 void TellWild(MJRoomData& room, Tile turned, bool flips = true);
 }
 
+namespace shanxi {
+bool MakesDragonWild(int game, int rule);  // the red one
+}
+
 }  // namespace mahjong

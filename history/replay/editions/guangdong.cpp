@@ -24,10 +24,15 @@ static void LayFlowersDown(RecordControl& control, MJPlayer& player) {
   AddFlowers(control, player, flowers);
 }
 
+static bool CountsRedDragons() {  // where they are the flowers
+  return CurrentRoom()->GameType == kHongzhongwang && CurrentRoom()->HasRule(kCountsDragons);
+}
+
 static void DealFlowers(RecordControl& control, const BaseOper& oper) {
   Deal(control, oper);
-  if (!DealsFlowers()) return;
   for (MJPlayer& player : CurrentRoom()->Players()) {
+    if (CountsRedDragons()) CountDragons(player);
+    if (!DealsFlowers()) continue;
     CountFlowers(player);
     LayFlowersDown(control, player);
   }
@@ -45,7 +50,7 @@ static void ReplaceDragon(RecordControl& control, const BaseOper& oper, const Ti
   control.Later(0.8f, [oper, drawn] {
     MJPlayer& player = Who(oper);
     for (const Tile tile : drawn) player.AddHoldMJTile(tile);
-    if (!std::ranges::count(CurrentRoom()->PlayType, kCountsDragons)) return;
+    if (!CountsRedDragons()) return;
     player.flowers.insert(player.flowers.end(), drawn.size(), kRedDragon);
     CountDragons(player);
   });
