@@ -62,9 +62,12 @@ TEST_F(Guangdong, TurnsUpWhatIsWild) {
     Hear(161, Fill(R"({"m_color":{0},"m_number":{1}})", c.color, c.number));
     EXPECT_EQ(c.wild, room().LaiziCards);
     EXPECT_EQ(c.shown, room().showType);
-    Enter(c.game, c.rules);
-    Hear(35, Fill(R"({"m_state":2,"m_color":{0},"m_number":{1}})", c.color, c.number));
-    EXPECT_EQ(c.wild, room().LaiziCards);
+    for (const bool started_anew : {false, true}) {
+      if (started_anew) room().LaiziCards.clear();
+      Enter(c.game, c.rules);
+      Hear(35, Fill(R"({"m_state":2,"m_color":{0},"m_number":{1}})", c.color, c.number));
+      EXPECT_EQ(c.wild, room().LaiziCards);
+    }
   }
 }
 
@@ -103,6 +106,16 @@ TEST_F(Guangdong, ReplacesDealtFlowersAndTellsStreaks) {
   Hear(214, R"({"m_nPos":2,"m_nType":1})");
   Hear(60, "{}");
   EXPECT_TRUE(at(2).marks.contains("trust") && !room().BAutoShow);
+}
+
+TEST_F(Guangdong, KeepsWhatReplacedADrawnFlowerApart) {  // also when the wild tile is shown later
+  Enter(19, "9");
+  Deal();
+  Hear(127, R"({"m_bu_reddragon0":[[[[6,2]],[[2,5]]]]})");
+  Hear(161, R"({"m_color":1,"m_number":8})");
+  Hear(51, R"({"m_pos":0,"m_color":6,"m_number":1,"m_bu_reddragon_Vect":[[[[6,1]],[[1,3]]]]})");
+  Frames(24);
+  EXPECT_EQ("11 12 25 13 ", Held(at(0)));
 }
 
 TEST_F(Guangdong, ReplacesRedDragonsAtOnce) {
