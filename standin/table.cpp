@@ -53,7 +53,7 @@ bool Table::Refuses() {
 
 void Table::Wait(float seconds, std::function<void()> step) {
   server_.After(seconds, [room = weak_from_this(), step, number = ++step_] {
-    if (const auto self = room.lock(); self && self->step_ == number) step();
+    if (const auto self = room.lock(); self && !self->over_ && self->step_ == number) step();
   });
 }
 
