@@ -169,6 +169,7 @@ void GuildDataMgr::SetAllGuildsInfo(std::vector<V1_INFO_RESP_GUILDS> guilds) {
   AllGuilds = std::move(guilds);
   for (V1_INFO_RESP_GUILDS& guild : AllGuilds)
     guild.creator_name = Adapter::CheckName(guild.createrId, guild.creator_name);
+  if (GetGuildById(founded_)) SaveLocalGuldId(std::exchange(founded_, 0));
   if (Remembered() && !AllGuilds.empty() && !GetGuildById(Remembered())) SaveLocalGuldId(AllGuilds.front().id);
 }
 
@@ -189,6 +190,11 @@ void GuildDataMgr::SaveLocalGuldId(int guildId) const { UserDefault::Instance().
 void GuildDataMgr::CurGuildDataChange(int guildId) {
   SaveLocalGuldId(guildId);
   EventRefreshGuildHallInfo.Invoke();
+}
+
+void GuildDataMgr::AddFounded(int guildId) {
+  founded_ = guildId;
+  ReqGuildInfo();
 }
 
 void GuildDataMgr::Change(int guildId, const std::function<void(V1_INFO_RESP_GUILDS& guild)>& change) {
@@ -223,6 +229,7 @@ void GuildDataMgr::Switch(int guildId, void (*turn)(V1_INFO_RESP_GUILDS& guild, 
 
 void GuildDataMgr::ReleaseWhenLogout() {
   AllGuilds.clear();
+  founded_ = 0;
   isShowRecordRankingIntegral = false;
   list_.Next();
   white_list_.Next();

@@ -90,7 +90,7 @@ class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogo
   void Change(int guildId, const std::function<void(V1_INFO_RESP_GUILDS& guild)>& change);  // if it is still there
   // One of a club's three switches. It is turned at once, and back if the service does not agree.
   void Switch(int guildId, void (*turn)(V1_INFO_RESP_GUILDS& guild, bool on), bool on);
-  void SaveLocalGuldId(int guildId) const;
+  void AddFounded(int guildId);  // it becomes the current one with the list that has it
 
   // For 0 the own user is meant; for no club the current one.
   bool IsCreator(std::optional<V1_INFO_RESP_GUILDS> guild = {}, int userId = 0) const;
@@ -109,5 +109,7 @@ class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogo
 
  private:
   void SetAllGuildsInfo(std::vector<V1_INFO_RESP_GUILDS> guilds);
+  void SaveLocalGuldId(int guildId) const;
+  int founded_ = 0;  // it isn't listed yet
   LatestQuestion list_, white_list_;
 };
