@@ -27,7 +27,7 @@ void ModuleSidebar::Show(Arg) {
   if (!room || !ProjectMgr::Now().OpenGuildSidebar) return;
   const auto opened = [this](Ref<UIWindows> window) {
     const auto table = CurrentRoom();
-    window->node().Show(_isActive && table && !table->IsPlayerFull());
+    window->node().Show(_isActive && table && !table->isWatching && !table->IsPlayerFull());
   };
   UIManager::Instance().OpenWindow<UIWindows>(UIDef::UI_SIDEBAR_VIEW, {}, opened);
 }
@@ -44,7 +44,6 @@ void ModuleSidebar::OnShowWindow() {
 void ModuleSidebar::OnHideWindow() {
   _isActive = false;
   ShowPanel(false);
-  if (const auto room = CurrentRoom(); room && room->isWatching) return;
   next_ = {};  // who has a seat plays here now
   for (const char* window : {UIDef::UI_SIDEBAR_JOIN_DESK_VIEW, UIDef::UI_SIDEBAR_INVITED_ALL_VIEW})
     UIManager::Instance().CloseWindow(window);
@@ -85,6 +84,8 @@ void ModuleSidebar::SwichFriendDeskResp(const CS_CHANGE_FRIENDDESKNOTIFY& notice
   enum { Asked, Agreed, Refused };
   switch (notice.opt_type) {
     case Asked:
+      if (const auto room = CurrentRoom(); room && room->DeskId == notice.desk_id && room->IsPlayerFull())
+        return;  // somebody else was quicker
       return UIManager::Instance().OpenNewWindow<UIWindows>(UIDef::UI_SIDEBAR_AGREE_OR_NOT_FRIEND_JOIN_VIEW, notice,
                                                             [this](Ref<UIWindows> view) { anView.push_back(view); });
     case Agreed:

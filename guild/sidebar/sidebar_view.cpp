@@ -4,6 +4,7 @@
 #include "core/utils.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
+#include "guild/clubs.h"
 #include "module_sidebar.h"
 #include "net/socket_mgr.h"
 #include "room/desk_again/desk_again.h"
@@ -26,6 +27,11 @@ void SidebarView::Awake() {
   ShowDesks(true);
   buttonInviteMember->Show(!CurrentRoom()->isWatching);
   ReqSidebarSwichDeskData();
+  // Whether a club lets its full desks be watched is known once its hall was open. Others ask for it here.
+  const int club = CurrentRoom()->GuildId;
+  if (!club || !ProjectMgr::Now().RoomOpenWatching || GuildDataMgr::Instance().GetGuildById(club)) return;
+  GuildDataMgr::EventRefreshGuildHallInfo.AddListener(*this, ReqSidebarSwichDeskData);
+  GuildDataMgr::Instance().ReqGuildInfo();
 }
 
 void SidebarView::ShowDesks(bool desks) {
@@ -57,8 +63,7 @@ void SiderBarButton::Awake() {
 void SiderBarButton::InviteListResp(const SC_GET_FRIENDDESKSRESPONSE& reply) {
   const auto room = CurrentRoom();
   const SidebarDesks desks = DesksToGoTo(reply, *room);
-  if (!room->isWatching || desks.empty()) return;
-  qpImg->Show(true);
+  qpImg->Show(room->isWatching && !desks.empty());
   qpText->text = Fill("换\n桌\n({0})", desks.size());
 }
 
