@@ -83,6 +83,7 @@ void UIAfterBarChose::OnOpen(Arg turned) {
   const Ref<Player> player = CurrentRoom()->GetPlayer(turned_.seat);
   TipTxt->text = Fill("玩家{0}开杠{1} 依次为：", player ? player->Name : "", kong);
   turned_.tiles.resize(cells.size());
+  EatGroup->DestroyChildren();  // the same may be told again
   for (size_t i = 0; i < cells.size(); ++i) {
     cells[i]->Show(turned_.tiles[i]);
     cells[i]->claims = [this, i](DecisionType kind) { Claim(turned_.tiles[i], kind); };

@@ -53,6 +53,7 @@ TEST_F(Hunan, ClaimsWhatAKongTurnsUp) {
   EXPECT_EQ(2u, LastDiscards(3, 2).size());
   CutLine();
   Until([&] { return Sees("UIAfterBarChose"); }, "the same question");
+  Read();
   Click("UIAfterBarChose/chi");
   Until([&] { return me().GroupMjTiles.size() == 1; }, "the meld");
   EXPECT_EQ((Tiles{{1, 4}}), LastDiscards(3, 1));

@@ -64,9 +64,15 @@ TEST_F(Windows, EitherTurnedTileCanBeClaimed) {
   open()->onTouchClose();
   EXPECT_EQ("0", answer);
   open()->cells[0]->OnClickDecision(kChow);
-  Frames(1);
-  const auto ways = Open<UIAfterBarChose>("turned_chows")->EatGroup->GetBelow<DecisionWay>();
-  ways.at(1)->OnTap();
+  const auto ways = [&] {
+    Frames(1);
+    return Open<UIAfterBarChose>("turned_chows")->EatGroup->GetBelow<DecisionWay>();
+  };
+  EXPECT_EQ(2u, ways().size());
+  EXPECT_TRUE(open()->cells[0]->node().Shown());  // told again: it is asked from the start
+  EXPECT_TRUE(ways().empty());
+  open()->cells[0]->OnClickDecision(kChow);
+  ways().at(1)->OnTap();
   EXPECT_EQ("6 25 26 27", answer);
   EXPECT_TRUE(layer().GetBelow<UIAfterBarChose>().empty());
 }
@@ -85,10 +91,12 @@ TEST_F(Windows, TakeNoAnswerFromAFingerThatWasOnItsWay) {  // to what lay there 
   AskForLastTile();
   for (const char* window : {UIDunLaPao::kWindow, "Room/DingQue"}) UIManager::Instance().OpenWindow(window);
   UIManager::Instance().OpenWindow(UIDef::UI_FANPIGU, Tiles{{1, 2}, {3, 4}});
+  const Options all{{Eat, {{2, 3}, {2, 4}, {2, 5}}}, {Pung}, {MGang}, {MBu}, {Hu}};
+  OfferTurned({.seat = 2, .tiles = {{{2, 5}, all}, {{2, 5}, all}}});
   for (const bool read : {false, true}) {
     Frames(3);
     const auto questions = layer().GetBelow<TableQuestion>();
-    EXPECT_EQ(6u, questions.size());
+    EXPECT_EQ(7u, questions.size());
     for (const auto& question : questions)
       for (const auto& answer : question->node().GetBelow<Button>())
         EXPECT_EQ(read, answer->Touches() != 0) << answer->click;
