@@ -6,6 +6,7 @@ enum Game {
   kShanxiMahjong = 5,
   kHuashui,
   kBaoji,
+  kYulin = 10,
   kHuashuiForThree = 16,
   kXuezhan = 20,  // a suit has to go, and the hand goes on after a win
   kJingbian = 29,
@@ -23,6 +24,8 @@ enum Game {
   kShiwuzhang,
   kPaoDeKuaiForTwo
 };
+
+inline bool HasBets(int game) { return game != kYulin && game != kXuezhan && game != kZhuanzhuan; }
 
 enum MahjongRule { kWithPaoZi = 3, kRedWild = 20 };
 enum Rule {
