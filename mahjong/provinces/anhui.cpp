@@ -166,6 +166,7 @@ static void OnWaits(MJRoomData& room, const GC_LISTEN_LIST& list) {
     for (const Tile tile : waits) hint.m_tings.push_back({.c_card = tile, .t_num = Unseen(room, tile)});
   }
   if (hints.empty()) return;
+  CloseWaits();  // told again, they take the place of the last ones
   if (hints[0].t_card)
     TingHandler::Now()->OpenTingTips(hints);
   else

@@ -176,7 +176,10 @@ struct GC_GANG_AFTER_CHI_PENG : Message {
   }
   TurnedTiles turned{body["m_pos"].Int(), ToTile(body["m_gang"]), body["m_card"].List(ToTurned)};
 };
-static void OnTurnedOffer(MJRoomData&, const GC_GANG_AFTER_CHI_PENG& offer) { OfferTurned(offer.turned); }
+static void OnTurnedOffer(MJRoomData& room, const GC_GANG_AFTER_CHI_PENG& offer) {
+  NameDiscarder(room, offer.turned.seat);
+  OfferTurned(offer.turned);
+}
 
 static void GoOn(MJRoomData& room) {  // whatever is done next: the questions before it are answered
   UIManager::Instance().CloseWindow(UIDef::UI_AFTER_BAR_CHOSE);
