@@ -174,6 +174,7 @@ struct GC_SYNC_ROOM_STATE_DDZ : GC_SYNC_ROOM_STATE {
 };
 static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_DDZ& table) {
   poker::OnSync(room, table);
+  if (!IsDealt(table)) return;
   room.bonus = table.bonus;
   const bool bids = table.landlord < 0;
   if (room.GameType != kDouDiZhuForTwo) {

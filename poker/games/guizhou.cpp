@@ -41,7 +41,7 @@ static void OnTurn(PKRoomData& room, GC_TURN_CARD turn) {
 
 static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_PDK& table) {
   poker::OnSync(room, table);
-  LayAside(room);
+  if (IsDealt(table)) LayAside(room);
 }
 
 // ---- the end ----

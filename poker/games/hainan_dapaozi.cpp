@@ -75,7 +75,7 @@ struct GC_SYNC_ROOM_STATE_DZP : GC_SYNC_ROOM_STATE_DDZ {
 };
 static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_DZP& table) {
   poker::OnSync(room, table);
-  ShowOwnRole(room, table.role);
+  if (IsDealt(table)) ShowOwnRole(room, table.role);
 }
 
 struct GC_ROUND_REPORT_DZP : GC_ROUND_REPORT_DDZ {

@@ -68,6 +68,7 @@ static void OnPlay(PKRoomData& room, words::GC_SYNC_SHOW_MJTILE play) {
 static void OnSync(PKRoomData& room, GC_SYNC_ROOM_STATE_DDZ table) {
   const int robber = std::exchange(table.landlord, -1);
   poker::OnSync(room, table);
+  if (!IsDealt(table)) return;
   LayAside(room);
   MarkRobber(room, robber);
 }

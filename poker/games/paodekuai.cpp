@@ -146,7 +146,7 @@ void LayAside(PKRoomData& room) {
 
 void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_PDK& table) {
   poker::OnSync(room, table);
-  LayAside(room);
+  if (IsDealt(table)) LayAside(room);
   for (PKPlayer& player : room.Players()) ShowPiao(player);
 }
 

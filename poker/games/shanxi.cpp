@@ -18,10 +18,7 @@ static void SendPlay(const Cards& cards, bool passes) {
   Send(52, {{"m_card", passes ? std::optional<Cards>() : cards}, {"m_flag", int(passes)}});
 }
 static void SendBid(int value) { wakeng::SendBid(116, value); }
-static void SendDiscards(PKRoomData& room, const Cards& cards) {
-  Send(212, {{"m_card", cards}, {"m_flag", 0}});
-  room.Offer({});
-}
+static void SendDiscards(RoomData&, const Cards& cards) { Send(212, {{"m_card", cards}, {"m_flag", 0}}); }
 
 // ---- the games ----
 

@@ -99,6 +99,7 @@ void OnSync(PKRoomData& room, GC_SYNC_ROOM_STATE table) {
   if (!room.game->bid) table.landlord = -1;  // whatever it says: there is none
   if (table.landlord < 0) table.bottom.clear();
   poker::OnSync(room, table);
+  if (!IsDealt(table)) return;
   if (room.game->bid && table.landlord < 0) room.m_nBombTimes = table.score;
   MarkKengzhu(room);
 }

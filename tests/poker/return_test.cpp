@@ -146,6 +146,12 @@ static const std::vector<Told> hands{
       {3053, R"({"m_pos":0, "m_errorCode":1, "m_card":[9]})"}},
      {3035, R"({"m_state":2, "m_card":[8, 4], "m_cardNum":[16, 15, 16], "m_out1":[0], "m_dipai":[1]})"},
      "x1 -1:16/0 -1:15/1 -1:16/0 8 4"},
+    {"Hunan",
+     92,
+     "2002",
+     {{42, R"({"m_card":[8, 4], "m_nCardNum0":15, "m_nCardNum1":15})"}, {3050, R"({"m_cardNum":[15, 15]})"}},
+     {3035, R"({"m_state":2, "m_card":[8, 4], "m_cardNum":[15, 15]})"},
+     "x1 -1:15/0 -1:15/0 8 4"},
     {"Fujian",
      501,
      "",
@@ -219,6 +225,25 @@ TEST_P(AReturn, LeavesTheHandToWhoeverPlaysIt) {  // most tables don't tell whet
   Say(told.again.first, told.again.second);
   EXPECT_NE(told.gold, room().BAutoShow);  // for gold all tables do
 }
+TEST_P(AReturn, BetweenTwoHandsFindsNothingOfOne) {
+  const Told& told = GetParam();
+  if (told.gold) GTEST_SKIP() << "there the hands follow each other by themselves";
+  Sit(told.edition, told.game, told.rules);
+  module().ClearHand();
+  const std::string rules = room().RulesLine();
+  for (const int landlord : {1, -1}) {
+    Say(told.again.first,
+        Fill(R"({"m_state":3, "m_diZhuPos":{0}, "m_leftCardStyle":6, "m_curScore":3, "m_difen":3})", landlord));
+    EXPECT_EQ(rules, room().RulesLine());
+    EXPECT_EQ("", room().note);
+    EXPECT_EQ(0, room().bonus);
+    EXPECT_EQ(0, room().aside);
+    for (const PKPlayer& player : room().Players()) {
+      EXPECT_EQ(-1, player.RoleType);
+      EXPECT_TRUE(player.marks.empty());
+    }
+  }
+}
 TEST_P(AReturn, BetweenTwoHandsLetsThePlayerGetReady) {
   const Told& told = GetParam();
   if (told.gold) GTEST_SKIP() << "there the hands follow each other by themselves";
@@ -268,6 +293,20 @@ TEST_F(ABid, CanGetReadyAgainIfTheServerTookItBack) {  // it doesn't say that a 
   EXPECT_FALSE(CanGetReady());
   Say(3037, R"({"m_pos":1, "m_nReadyState":0})");
   EXPECT_TRUE(CanGetReady());
+}
+
+TEST_F(ABid, CanGetReadyAgainIfNobodyHeardIt) {
+  Sit("Guangdong", 54);
+  Say(37, R"({"m_pos":1})");
+  Say(431, R"({"m_card":[8, 4], "m_seatCardCount":[2, 2, 2]})");
+  Say(440, R"({"m_scores":[2, -1, -1]})");
+  Frames(40);
+  UIRoot::Find<PokerResult>("UIPokerSingleResult")->OnTouchNext();
+  EXPECT_FALSE(CanGetReady());
+  Frames(80);
+  EXPECT_TRUE(CanGetReady());
+  Say(37, R"({"m_pos":1})");
+  EXPECT_FALSE(CanGetReady());
 }
 
 TEST_F(ABid, IsWorthTheSameAfterAReturn) {
