@@ -266,8 +266,11 @@ static void KeepWin() {  // of the buttons: whoever may win still can
   if (!scene) return;
   const auto buttons = scene->Node_decision->GetBelow<MjDecision>();
   const bool wins = std::ranges::any_of(buttons, [](const auto& button) { return IsWin(button->kind); });
-  for (const auto& button : buttons)
-    if (!wins || (!IsWin(button->kind) && button->kind != Guo)) button->node().Destroy();
+  for (const auto& button : buttons) {
+    if (wins && (IsWin(button->kind) || button->kind == Guo)) continue;
+    if (button->ways) button->ways->Destroy();
+    button->node().Destroy();
+  }
 }
 
 static void LockHand(MJPlayer& player) {

@@ -196,7 +196,7 @@ static void OnSync(MJRoomData& room, GC_SYNC_ROOM_STATE table) {
     CountKinds(player);
     ShowCall(room, player, -1);
   }
-  TellWild(room, table.turned, false);
+  TellWild(room, OfThisHand(room, table.turned), false);
   if (room.GameType != kQianshan || !room.HasRule(kCalls)) return;
   const std::optional<Call>& own = table.calls.at(room.MainSeatIdx);
   if (!own || own->points != -1) return ShowCalls(room, table.calls);

@@ -283,7 +283,8 @@ static void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
     RecallFlowers(room);
     return;
   }
-  SetWild(room, {.tiles = table.golds, .turned = table.golds, .flips = false});
+  const Tiles golds = OfThisHand(room, table.golds);
+  SetWild(room, {.tiles = golds, .turned = golds, .flips = false});
   After(*ModuleRoom::Now()->until_next_hand, 0.2f, [room = Ref(room)] {
     Send(63, {{"m_position", room->MainSeatIdx}});
   });  // 35 brings no flowers

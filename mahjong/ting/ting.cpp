@@ -94,8 +94,8 @@ void TingHandler::CountAndOpen(const MJRoomData& room, std::vector<TingData> tin
 void TingHandler::CheckTing(Tile touched) {
   CloseUI();
   const TingData* data = Find(touched);
-  const bool any = std::ranges::any_of(tingDatas, [](const TingData& each) { return !each.m_tings.empty(); });
-  if (!data || !any || !_isShowTingCards) return;
+  const auto tells = [](const TingData& each) { return each.IsHuAll || !each.m_tings.empty(); };
+  if (!data || std::ranges::none_of(tingDatas, tells) || !_isShowTingCards) return;
   touch_ = std::make_unique<Object>();
   After(*touch_, 0.1, [data = *data] { UIManager::Instance().OpenWindow(UIDef::UI_TING, data); });
 }

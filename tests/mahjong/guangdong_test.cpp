@@ -65,7 +65,7 @@ TEST_F(Guangdong, TurnsUpWhatIsWild) {
     for (const bool started_anew : {false, true}) {
       if (started_anew) room().LaiziCards.clear();
       Enter(c.game, c.rules);
-      Hear(35, Fill(R"({"m_state":2,"m_color":{0},"m_number":{1}})", c.color, c.number));
+      Hear(35, Fill(R"({"m_state":2,"m_CardCount":[13,13],"m_color":{0},"m_number":{1}})", c.color, c.number));
       EXPECT_EQ(c.wild, room().LaiziCards);
     }
   }

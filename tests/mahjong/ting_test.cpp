@@ -72,6 +72,11 @@ TEST_F(Ting, TheFingerOpensThePanel) {
   ting().CheckTing({4, 5});
   Frames(4);
   EXPECT_FALSE(panel());
+  ting().OpenTingTips({{.t_card = {4, 5}, .IsHuAll = true}});  // the server needn't list them all
+  ting().CheckTing({4, 5});
+  Frames(4);
+  ASSERT_TRUE(panel());
+  EXPECT_TRUE(panel()->Image_any->Shown());
 }
 
 TEST_F(SeenTable, MarksAreForWhoDiscardsHimself) {

@@ -59,6 +59,20 @@ TEST_F(WildTiles, GoWithTheirHandUnlessARuleNamesThem) {
   EXPECT_EQ((Tiles{{5, 1}}), room().LaiziCards);
 }
 
+TEST_F(WildTiles, AreForgottenByWhoReturnsAfterTheirHand) {
+  struct Case {
+    const char* edition;
+    int game;
+    std::vector<int> rules;
+  };
+  for (const Case& c : {Case{"Guangdong", 10, {9}}, {"Guangxi", 56, {106}}, {"Anhui", 16, {}}, {"Fujian", 0, {}}}) {
+    Enter();
+    Play(c.edition, c.game, c.rules);
+    Hear(35, R"({"m_state":3,"m_color":2,"m_number":4})");
+    EXPECT_EQ(Tiles(), room().LaiziCards) << c.edition;
+  }
+}
+
 TEST_F(WildTiles, OpenTheHandAlthoughTheyNeverTurn) {
   Enter();
   ShowNext(module(), 1, [] {});
