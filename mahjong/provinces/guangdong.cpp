@@ -62,7 +62,7 @@ static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
   room.manners = &manners;
   room.m_MaxPlayerNum = enter.seats;
   room.m_aaRoom = enter.each_pays;
-  room.LaiziCards = wild;  // there the server doesn't tell them again
+  room.LaiziCards = wild;  // there the server needn't tell them again
   room.turned = turned;
   SitDown(module, enter);
 }
@@ -312,9 +312,7 @@ static void LayMelds(MJRoomData& room, int seat, DecisionType kind, const Tiles&
 
 static void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
   mahjong::OnSync(room, table);
-  const Tile turned = OfThisHand(room, table.turned);
-  const bool keeps_wild = room.GameType == kSiguituidaohu && !room.LaiziCards.empty();
-  if (!keeps_wild || !turned) TellWild(room, turned);
+  TellWild(room, OfThisHand(room, table.turned));
   for (MJPlayer& player : room.Players()) {
     const int seat = player.SeatIdx;
     player.flowers = room.GameType == kHongzhongwang ? Tiles(table.dragons[seat], kRedDragon) : table.flowers[seat];

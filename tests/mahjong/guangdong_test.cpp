@@ -71,6 +71,21 @@ TEST_F(Guangdong, TurnsUpWhatIsWild) {
   }
 }
 
+TEST_F(Guangdong, KnowsWhatIsWildAfterAHandThatWasMissed) {
+  Enter(70, "9");
+  Deal();
+  Hear(161, R"({"m_color":1,"m_number":8})");
+  const auto comes_back = [&](const char* table) {
+    Enter(70, "9");
+    Hear(35, table);
+    return room().LaiziCards;
+  };
+  EXPECT_EQ((Tiles{{1, 9}}), comes_back(R"({"m_state":2,"m_CardCount":[13,13]})"));
+  EXPECT_EQ((Tiles{{2, 5}}), comes_back(R"({"m_state":2,"m_CardCount":[13,13],"m_color":2,"m_number":4})"));
+  Hear(60, "{}");
+  EXPECT_EQ(Tiles(), comes_back(R"({"m_state":3})"));
+}
+
 TEST_F(Guangdong, MovesAWildKongAtEverySeat) {
   Enter(33, "9");
   Deal();
