@@ -65,6 +65,7 @@ void RoomData::StartClock(int seconds) { turn_ends = seconds > 0 ? Stage::Now().
 void RoomData::Init() {
   isWatching = asksToDismiss = IsRecord = counts_circles = is_over = false;
   said_ready = 0;
+  asked_trust.reset();
   Pment = ::Pment::None;
   HideUIType.clear();
   left.clear();

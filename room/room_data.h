@@ -101,6 +101,7 @@ class RoomData : public Object, public RoomRecord {
   ROOM_TYPE m_RoomType = ROOM_TYPE::NONE;  // of a gold-coin room
   bool asksToDismiss = false;              // the own player does
   double said_ready = 0;                   // when he said so, by the stage's clock; 0: not since the last deal
+  std::optional<double> asked_trust;       // when he asked for its beginning or end; none: the server has answered
   std::vector<RoomUIType> HideUIType;      // parts of the table's displays that this room does without
 
   RoomRecord Record() const;

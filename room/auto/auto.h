@@ -54,6 +54,9 @@ struct GC_TUOGUAN_NORTH : GC_TUOGUAN_INFO {
 };
 void SetAuto(RoomData& room, bool on);  // the own player's
 
+// Where one message asks for both: whoever taps again before the server has answered would undo it.
+void SwitchAuto(RoomData& room, int id);
+
 // Where it only answers the own request, under a key that is 0 then: Run<OnAutoGranted<"m_errorCode", true>>.
 template <Key refused>
 struct AutoAnswer : Message {
@@ -61,5 +64,6 @@ struct AutoAnswer : Message {
 };
 template <Key refused, bool on>
 void OnAutoGranted(RoomData& room, const AutoAnswer<refused>& answer) {
+  room.asked_trust.reset();
   if (answer.granted) SetAuto(room, on);
 }
