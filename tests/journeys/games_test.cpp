@@ -134,15 +134,18 @@ class EachMahjong : public CutRoom<TableJourney>, public testing::WithParamInter
     was_away_ = true;
     Return();
   }
-  // In Yunnan nobody is told again on what a seat has won. In Fujian, but for Ningde, only who returns hears of the
-  // flowers that the others have drawn.
+  // In Yunnan nobody is told again on what a seat has won, and whether it drew that. In Fujian, but for Ningde, only
+  // who returns hears of the flowers that the others have drawn.
   void Forget() override {
     TingHandler::Now()->CloseUI();                             // of a tile that was touched
     UIManager::Instance().CloseWindow(UIDef::UI_TING_SIMPLE);  // it counts what was left when it opened
     const auto& [edition, game, id] = GetParam();
     const bool hears_more = edition == "Fujian" && game != "宁德麻将";
     for (MJPlayer& player : room().Players()) {
-      if (edition == "Yunnan") player.HuMjTiles.clear();
+      if (edition == "Yunnan") {
+        player.HuMjTiles.clear();
+        player.marks.erase("win");
+      }
       if (player.IsMainPlayer || !hears_more) continue;
       player.flowers.clear();
       player.marks.erase("flowers");
