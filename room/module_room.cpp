@@ -69,7 +69,7 @@ void ModuleRoom::SendMessage(const std::string& key, const Arg& value) {
 }
 
 void ModuleRoom::GetReady() {
-  if (!RoomData) return;
+  if (!RoomData || RoomData->isWatching) return;
   RoomData->said_ready = Stage::Now().now;
   SendMessage("SendReady", RoomData->MainSeatIdx);
 }

@@ -312,6 +312,10 @@ static void LayMelds(MJRoomData& room, int seat, DecisionType kind, const Tiles&
 
 static void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
   mahjong::OnSync(room, table);
+  if (room.RoomStatus == Status::END) {  // the entry has kept what was wild in the last hand
+    room.LaiziCards.clear();
+    room.turned.clear();
+  }
   TellWild(room, OfThisHand(room, table.turned));
   for (MJPlayer& player : room.Players()) {
     const int seat = player.SeatIdx;

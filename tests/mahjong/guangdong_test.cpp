@@ -82,6 +82,8 @@ TEST_F(Guangdong, KnowsWhatIsWildAfterAHandThatWasMissed) {
   };
   EXPECT_EQ((Tiles{{1, 9}}), comes_back(R"({"m_state":2,"m_CardCount":[13,13]})"));
   EXPECT_EQ((Tiles{{2, 5}}), comes_back(R"({"m_state":2,"m_CardCount":[13,13],"m_color":2,"m_number":4})"));
+  EXPECT_EQ(Tiles(), comes_back(R"({"m_state":3})"));  // the report was missed, too
+  Hear(161, R"({"m_color":1,"m_number":8})");
   Hear(60, "{}");
   EXPECT_EQ(Tiles(), comes_back(R"({"m_state":3})"));
 }
