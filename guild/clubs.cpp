@@ -188,6 +188,7 @@ std::optional<V1_INFO_RESP_GUILDS> GuildDataMgr::CurGuildInfo() const {
 void GuildDataMgr::SaveLocalGuldId(int guildId) const { UserDefault::Instance().SetIntForKey(CurrentKey(), guildId); }
 
 void GuildDataMgr::CurGuildDataChange(int guildId) {
+  founded_ = 0;  // the player has chosen since
   SaveLocalGuldId(guildId);
   EventRefreshGuildHallInfo.Invoke();
 }

@@ -185,6 +185,9 @@ TEST_F(Clubs, AreFoundThoughTheWindowHasClosed) {
   Vela().DispatchMessage(3076, JsonToWire(R"({"msgid":3076,"team_id":8})"));
   EXPECT_EQ(7, clubs.CurGuildInfo()->id);  // as the hall shows it, until the new one is in the list
   EXPECT_EQ("9 8 7 > 8", Load(R"({"guilds":[{"id":7},{"id":8},{"id":9}]})"));
+  Vela().DispatchMessage(3076, JsonToWire(R"({"msgid":3076,"team_id":6})"));
+  clubs.CurGuildDataChange(7);  // the player looks at another one meanwhile
+  EXPECT_EQ("9 8 7 6 > 7", Load(R"({"guilds":[{"id":6},{"id":7},{"id":8},{"id":9}]})"));
 }
 
 TEST_F(Clubs, AreBlockedBeforeItIsTold) {
