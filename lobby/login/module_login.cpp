@@ -84,21 +84,29 @@ static void Clean(UserData& user) {
 
 void ModuleLogin::RequestUserCenterLogin(LOGIN_TYPE loginPt, const char* url, const HttpClient::Params& dic,
                                          LoginDone callback) {
-  const auto refused = [this](int code, const std::string& why) {
-    LogError(*this, DataMgr::Instance().GetInfoErrorStr("登录用户中心服务器连接失败"));
+  const auto fail = [callback](int code, const std::string& why) {  // who waits for it may have to sign out
+    if (callback) return callback({code, why});
     CodeDef::ShowCodeStr(code, why);
+  };
+  const auto refused = [this, fail](int code, const std::string& why) {
+    LogError(*this, DataMgr::Instance().GetInfoErrorStr("登录用户中心服务器连接失败"));
+    fail(code, why);
   };
   const auto answered = [=, this, overlay = WaitForServer("正在请求登录用户中心服务器...")](UserCenterLoginRes reply) {
     if (reply.errCode) return refused(reply.errCode, reply.errDesc);
     if (!reply.data || !reply.data->gid) return refused(kUnreadable, "");
     Clean(*reply.data);
+    refresh_.reset();  // it asked for the tokens of the last sign-in
+    relogin_ = {};
+    const auto& last = DataMgr::Instance().m_MyData;
+    if (last && last->gid && last->gid != reply.data->gid) DataMgr::Instance().Clear();
     DataMgr::Instance().Deserialize(static_cast<int>(loginPt), std::move(*reply.data));
     DataMgr::Instance().UpdateCatch();
     Connect("正在请求网关登录服务器...");
     if (callback) callback({});
   };
   const auto take = HttpClient::As<UserCenterLoginRes>(answered, [=] { refused(kUnreadable, ""); });
-  const auto failed = [] { CodeDef::ShowCodeStr(kNoAnswer, ""); };
+  const auto failed = [fail] { fail(kNoAnswer, ""); };
   HttpClient::Instance().UserCenterGetAsync(ThisSignIn(), url, take, failed, dic);
 }
 

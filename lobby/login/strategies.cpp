@@ -75,7 +75,10 @@ static SdkLogin ReadSdkLogin(const std::string& json) try {
 
 static void SdkAnswered(ModuleLogin& module, const Channel& channel, const SdkLogin& account, LoginDone done) {
   module.waits = {};
-  if (account.qnStatus) return LogError(module, "登录失败 {0} {1}", account.qnStatus, account.qnMsg);
+  if (account.qnStatus) {
+    LogError(module, "登录失败 {0} {1}", account.qnStatus, account.qnMsg);
+    return done({-1});
+  }
   Params params{{"appId", AppId()},
                 {"chId", IfAny(config::Text("channel_id"))},
                 {"subChId", IfAny(config::Text("sub_channel_id"))},
