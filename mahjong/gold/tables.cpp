@@ -79,7 +79,7 @@ struct GC_TURN_SHOW_MJTILE : mahjong::GC_TURN_SHOW_MJTILE {
   std::vector<TingData> hints = body["m_promptData"].List(ToHint);
   std::vector<Flowers> flowers = body["m_buHuaInfo"].List(ToFlowers);
   GC_TURN_SHOW_MJTILE(Value body) : mahjong::GC_TURN_SHOW_MJTILE(body) {
-    seconds = Bounded(int64_t{seconds} + body["m_reserveTime"].Int());
+    AddTo(seconds, body["m_reserveTime"].Int());
     options = WithButtons(options);
   }
 };

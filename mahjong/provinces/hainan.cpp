@@ -168,8 +168,8 @@ static void OnSync(MJRoomData& room, GC_SYNC_ROOM_STATE table) {
   mahjong::OnSync(room, table);
   room.wind = table.wind;
   for (MJPlayer& player : room.Players()) player.BFlowerMjTiles = table.flowers[player.SeatIdx];
-  if (room.RoomStatus == Status::END) return;  // the wild tile was the last hand's
-  SetWild(room, {.tiles = table.wild, .turned = table.wild, .flips = false});
+  const Tiles wild = OfThisHand(room, table.wild);
+  SetWild(room, {.tiles = wild, .turned = wild, .flips = false});
 }
 
 // ---- the end ----

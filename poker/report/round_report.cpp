@@ -24,7 +24,7 @@ void EndHand(PKRoomData& room, const GC_ROUND_REPORT& report) {
   room.m_CanSurrender = false;
   room.EndMarks();
   for (PKPlayer& player : room.Players()) {
-    player.Score = Bounded(int64_t{player.Score} + report.scores[player.SeatIdx]);
+    AddTo(player.Score, report.scores[player.SeatIdx]);
     player.IsReady &= player.IsMainPlayer;  // the others are asked again
   }
   if (report.shows_spring) PKRoomScene::Now()->PlayEffect({0, 1}, "ChunTian");
