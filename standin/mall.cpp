@@ -119,10 +119,8 @@ void AnswerMall(StandIn& servers) {
       const Product& product = Find(Json::parse(request.body).at("prodId"));
       const std::string number = orders->Make(Purses::Owner(request), product.id);
       const Json order{{"order", number},
-                       {"attach", ""},
                        {"productName", product.Name()},
                        {"productDesc", product.Name()},
-                       {"callbackUrl", ""},
                        {"amount", std::lround(100 * product.price)}};
       return {{"code", 200}, {"data", order}};
     });
