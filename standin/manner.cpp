@@ -8,7 +8,8 @@ Manner::Manner(unsigned seed) {
   tells_passes = either();
   turns_first = either();
   repeats = either();
-  tells_between_hands = chance() % 4 == 0;  // journeys play on then, which takes time
+  constexpr int kStates[] = {1, 0, 0, 0, 3, 0, 0, 0};  // journeys play on then, which takes time
+  between_hands = kStates[chance() % std::size(kStates)];
   refuses_once = either();
   naps = either() ? 0.4f : 0;
   web_takes = either() ? 1 : 0;

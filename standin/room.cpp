@@ -244,8 +244,11 @@ void Room::TellTable() {
 }
 
 void Room::TellEmptyTable() {
-  hand.emplace(desk_.seats, banker_, Tiles(), GameRules{.dealt = 0});
-  Say(35, State(3));
+  hand = last_hand_.value();
+  hand->moves.clear();  // they tell of its tiles, too
+  for (Seat& seat : hand->seats) seat = {.flowers = seat.flowers, .ting = seat.ting, .missing = seat.missing};
+  Say(35, State(manner().between_hands));
+  dialect_.Returned(*this);
   hand.reset();
 }
 

@@ -87,6 +87,7 @@ class Room : public Table {
     bool answered = false;  // it goes on in a moment
   };
   std::optional<Question> question_;
+  std::optional<Hand> last_hand_;
   size_t told_ = 0;        // of the hand's moves
   std::vector<int> gone_;  // who has won and plays no more
   std::map<std::string, std::vector<int>> counts_;

@@ -131,7 +131,7 @@ void Room::Report() {
   report["m_score"] = scores;
   report["m_end"] = int(last && !desk_.gold);  // there the next hand is another table's
   Say(60, report);
-  hand.reset();
+  last_hand_ = std::exchange(hand, {});
   banks += next != banker_;
   streak = next == banker_ ? streak + 1 : 1;
   banker_ = next;

@@ -101,7 +101,7 @@ void Table::Enter() {
   desk_.changed(*this);
   if (Begun()) TellRound();
   if (Plays()) return TellTable();
-  if (Begun() && manner().tells_between_hands) TellEmptyTable();
+  if (Begun() && manner().between_hands) TellEmptyTable();
   Later(1, played_ ? &Table::FinishOrWait : &Table::FillUp);  // the last report may have waited for him
 }
 

@@ -6,7 +6,7 @@ namespace dealer {
 static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
   static const std::map<int, int> ids{{30, 304},  {431, 313}, {432, 314}, {434, 315}, {435, 316}, {436, 306},
                                       {438, 308}, {440, 311}, {441, 305}, {442, 312}, {80, 303}};
-  static const std::map<int, int> kStates{{2, 3}, {3, 1}, {4, 4}};  // in play, between two hands, still bidding
+  static const std::map<int, int> kStates{{1, 1}, {2, 3}, {3, 1}, {4, 4}};  // it waits, plays, has played, still bids
   constexpr int kWarning = 331, kRecords = 255;
   switch (id) {
     case kWarning:

@@ -48,7 +48,9 @@ class CutRoom : public Room {
     SCOPED_TRACE(Fill("cut {0}", ++cuts_));
     if (MayTrust()) TrustForAMoment();
     Await();
-    if (this->IsOver()) return;
+    if (!this->IsOver()) FindAllAsItWas();
+  }
+  void FindAllAsItWas() {
     this->Seconds(5);  // until all has been shown
     const auto before = Table();
     Return();
@@ -64,7 +66,7 @@ class CutRoom : public Room {
     this->Until([&] { return this->Sees("UILoading"); }, "the loss");
     this->Until([&] { return !this->Sees("UILoading"); }, "the return");
   }
-  int Hands() const { return this->servers.main.manner.tells_between_hands ? 2 : 1; }
+  int Hands() const { return this->servers.main.manner.between_hands ? 2 : 1; }
   static constexpr const char* kReady = "UIRoomButtons/prepare";
   void GoOnAndEnd() {  // whoever returns between two hands can go on; then all agree to end the room
     Return();
@@ -72,6 +74,8 @@ class CutRoom : public Room {
     this->Read();
     if (this->Sees(kReady)) this->Click(kReady);  // some rooms don't ask for it
     AnswerQuestions();
+    this->Seconds(5);                       // somewhere the flowers of each seat are shown, one after another
+    if (!this->IsOver()) FindAllAsItWas();  // whoever returns in a hand isn't told of the last one
     ModuleRoom::Now()->DismissRoom();
     this->Until([&] { return this->Sees("UINoticeTips"); }, "the end of the vote");
     EXPECT_FALSE(this->Sees("UIDismissRoom"));
