@@ -151,7 +151,7 @@ struct GC_WHO_IS_DIZHU : poker::GC_WHO_IS_DIZHU {
 static void OnLandlord(PKRoomData& room, const GC_WHO_IS_DIZHU& landlord) {
   poker::OnLandlord(room, landlord);
   room.bonus = landlord.bonus;
-  if (room.GameType != kDouDiZhuForTwo) return;
+  if (room.GameType != kDouDiZhuForTwo || room.aside) return;  // or he was known already
   room.aside = kAside;
   room.m_RangPaiNum = landlord.let;
   room.m_nBombTimes = Bounded(int64_t{landlord.score} * landlord.times);
