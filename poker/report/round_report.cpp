@@ -32,8 +32,10 @@ void OnRoundReport(PKRoomData& room, const GC_ROUND_REPORT& report, RoundReport 
   EndHand(room, report);
   shown.scores = report.scores;
   shown.last = report.last;
-  After(*ModuleRoom::Now()->until_next_hand, 1.2f,
-        [shown] { UIManager::Instance().OpenWindow(shown.hands_first ? kHands : kTable, shown); });
+  After(*ModuleRoom::Now()->until_next_hand, 1.2f, [shown] {
+    CloseReport();  // it may have been told before
+    UIManager::Instance().OpenWindow(shown.hands_first ? kHands : kTable, shown);
+  });
 }
 
 void CloseReport() {
@@ -70,6 +72,7 @@ void PokerResult::OnOpen(Arg arg) {
 void PokerResult::OnTouchNext() {
   const bool over = report_.last || CurrentRoom()->RoomStatus == Status::END;  // the last report is on its way
   if (!over) {
+    CurrentRoom()->Offer({});  // a turn may have been told late
     ModuleRoom::Now()->ClearHand();
     CurrentRoom()->RoomStatus = Status::WAIT;  // no report ends a hand but the last one
     ModuleRoom::Now()->GetReady();

@@ -241,6 +241,17 @@ TEST_F(AHand, CountsOnceThoughItsReportIsToldAgain) {
   }
 }
 
+TEST_F(AHand, EndsWithOneWindowThoughItsReportIsToldAgain) {
+  Sit("Hunan", 91);
+  for (int told = 0; told < 2; ++told) {
+    Say(3060, R"({"m_score":[2, -1, -1]})");
+    Frames(40);
+    EXPECT_FALSE(UIRoot::Find<PokerResult>("UIPokerSingleResult"));
+    UIRoot::Find<UIPokerSingleDetailsPDK>("UIPokerSingleDetailsPDK")->OnTouchDetails();
+    Frames(3);
+  }
+}
+
 TEST_F(AHand, OffersTheSameButtonsHoweverATurnIsTold) {
   Sit("Guangdong", 59);
   Say(431, R"({"m_card":[8, 4, 0], "m_seatCardCount":[13, 13, 13, 13]})");
