@@ -133,6 +133,7 @@ struct MSG_S_2_C_SendHandCard : GC_START_GAME {
   MSG_S_2_C_SendHandCard(Value body) : GC_START_GAME(body) { counts = GC_SYNC_SHOW_CARD::ToCounts(body); }
 };
 static void OnHand(PKRoomData& room, const MSG_S_2_C_SendHandCard& dealt) {
+  room.counted = false;  // the start may not be told
   for (PKPlayer& player : room.Players()) {
     if (player.IsMainPlayer && !dealt.hand.empty()) player.Deal(dealt.hand);
     player.HoldCount = dealt.counts[player.SeatIdx];
