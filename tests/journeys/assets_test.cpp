@@ -133,8 +133,10 @@ TEST_F(Assets, ComeByMail) {
 
 TEST_F(Assets, AreKnownAgainWithNewTokens) {
   Seconds(1);
+  std::atomic<bool> is_lost = false;
   servers.web.Answer("/ams/v1/my/asset", [&](const WebServices::Request& request) {
     if (request.headers.at("X-QP-Token") == "a1") return std::string(R"({"errCode":80003,"errDesc":"过期"})");
+    if (is_lost) return std::string("?");
     return nlohmann::json{{"errCode", 0}, {"data", servers.purses.Assets(7)}}.dump();
   });
   servers.purses.Change(7, Purses::RoomCards, -3, "");
@@ -148,6 +150,14 @@ TEST_F(Assets, AreKnownAgainWithNewTokens) {
   AnswerAccounts(servers);
   Until([&] { return Words().contains("Text: 33"); }, "what is left");
   EXPECT_FALSE(Words().contains("Label: 过期"));
+  for (const bool lost : {true, false}) {  // they run out again, and the first answer to new ones is lost
+    is_lost = lost;
+    DataMgr::Instance().m_MyData->accessToken = "a1";
+    servers.purses.Change(7, Purses::RoomCards, -1, "");
+    GlobalEvent::RefreshAts.Invoke();
+    Seconds(1);
+  }
+  Until([&] { return Words().contains("Text: 31"); }, "what is left by now");
   servers.web.Answer("/mail/client/v1/query/maillist/", R"({"errCode":80003})");
   Click("UIMain/mail");
   Seconds(1);
