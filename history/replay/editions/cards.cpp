@@ -42,11 +42,11 @@ static const Game hainan_doudizhu{.rules = "{0} 底分:{2} 倍数:{1}"};
 
 static Rows Hainan(const Game& game) { return Join({Bids(), Bombs(), Springs(50), Setup(game)}); }
 
-static void SetLimit(PKRoomData& room) {  // the third rule is the highest multiplier, by its id or as a number
+static void SetLimit(PKRoomData& room) {  // the third rule is the highest multiplier, by its id or as a number; 0: none
   constexpr int kIds = 200;
-  if (room.PlayType.size() < 3) return;
-  const int rule = room.PlayType[2];
-  room.m_nMaxFanshu = room.most_times = rule > kIds ? rule - kIds : rule;
+  const int rule = room.PlayType.size() < 3 ? 0 : room.PlayType[2];
+  const int most = rule > kIds ? rule - kIds : rule;
+  room.m_nMaxFanshu = room.most_times = most > 0 ? most : PKRoomData::kMostTimes;
 }
 
 static void BidForSpring(RecordControl&, const BaseOper& oper) { Who(oper).marks["spring"] = {.text = "抢关春"}; }
