@@ -87,6 +87,7 @@ void UIRoundCell::InitCell(const RoundReportPlayer* row) {
 // ---- the window ----
 
 void UIRoundReport::OnOpen(Arg arg) {
+  if (!Data.Players.empty()) return;  // told again, when the bets of the hand are gone
   UIWindows::OnOpen(arg);
   SetZOrder(Order::ROUND_REPORT, UI_LAYER::UI);
   Data = arg.As<RoundReportData>();
