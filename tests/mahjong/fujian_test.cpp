@@ -115,6 +115,16 @@ TEST_F(FujianTable, KeepsTheDrawnTileApartWhenTheGoldIsShown) {
   EXPECT_EQ("27 11 25 28 12 ", Held(at(0)));
 }
 
+TEST_F(FujianTable, ForgetsTheGoldWithItsHand) {
+  Enter(0);
+  Deal();
+  Hear(67, R"({"m_FlowerCards":[[2,5]]})");
+  Hear(60, "{}");
+  Hear(60, "{}");  // told again
+  Deal();
+  EXPECT_EQ(Tiles(), room().LaiziCards);
+}
+
 TEST_F(FujianTable, DealsWhiteDragonsThatAreWild) {
   Enter(15);
   for (int hands = 0; hands < 2; ++hands) {
