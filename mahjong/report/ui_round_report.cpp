@@ -20,7 +20,8 @@ void UiRoundMJCard::RefreshUI(const ReportTile& tile) {
 }
 
 std::vector<Ref<UiRoundMJCard>> UIMJGroup::RefreshItems(const std::vector<ReportTiles>& groups) {
-  std::vector<Ref<UiRoundMJCard>> shown;
+  for (const Ref<UiRoundMJCard>& last : shown_) last->node().Destroy();  // the window was open already
+  shown_.clear();
   tile->node().Show(false);
   float x = tile->node().at.x;
   for (const ReportTiles& group : groups) {
@@ -28,15 +29,15 @@ std::vector<Ref<UiRoundMJCard>> UIMJGroup::RefreshItems(const std::vector<Report
       Node& copy = tile->node().Clone(&node());
       copy.at.x = x;
       copy.Show(true);
-      shown.push_back(copy.Get<UiRoundMJCard>());
-      shown.back()->RefreshUI(each);
+      shown_.push_back(copy.Get<UiRoundMJCard>());
+      shown_.back()->RefreshUI(each);
       x += step;
     }
     if (!group.empty()) x += gap;
   }
   const float scale = width ? std::min(width / x, 1.0f) : 1;
   node().scale = {scale, scale};
-  return shown;
+  return shown_;
 }
 
 // ---- a seat ----

@@ -27,6 +27,9 @@ class UIMJGroup : public Component {
   SETTINGS(Component, tile, step, gap, width)
 
   std::vector<Ref<UiRoundMJCard>> RefreshItems(const std::vector<ReportTiles>& groups);
+
+ private:
+  std::vector<Ref<UiRoundMJCard>> shown_;
 };
 
 // What a seat did in the hand.

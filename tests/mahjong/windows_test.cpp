@@ -104,9 +104,13 @@ TEST_F(Windows, TakeNoAnswerFromAFingerThatWasOnItsWay) {  // to what lay there 
 }
 
 TEST_F(Windows, BirdsAndHorsesStayUntilTheTableIsCleared) {
-  ShowBirds({{{1, 5}, 0}, {{2, 3}, -1}, {{4, 6}, 2}});
-  Frames(3);
-  EXPECT_EQ("中 2", Open<ZhuaNiao>("birds")->ma_txt->text);
+  for (const char* told : {"birds", "birds_again"}) {
+    ShowBirds({{{1, 5}, 0}, {{2, 3}, -1}, {{4, 6}, 2}});
+    Frames(3);
+    const Ref<ZhuaNiao> window = Open<ZhuaNiao>(told);
+    EXPECT_EQ("中 2", window->ma_txt->text);
+    EXPECT_EQ(3u, window->tiles->node().GetBelow<UiRoundMJCard>().size());
+  }
   module().ClearHand();
   Frames(1);
   ShowHorses({{{1, 5}, 0}, {{2, 3}, -1}});
