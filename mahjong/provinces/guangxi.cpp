@@ -194,8 +194,10 @@ struct GC_SYNC_ROOM_STATE : mahjong::GC_SYNC_ROOM_STATE {
 static void OnSync(MJRoomData& room, GC_SYNC_ROOM_STATE table) {
   table.shows_kongs = ShowsKongs(room);
   if (!OnSyncInPlay(room, table)) return;
-  for (MJPlayer& player : room.Players())
+  for (MJPlayer& player : room.Players()) {
     for (size_t i = 0; i < player.OutMjTiles.size(); ++i) player.OutMjTiles[i].gray = table.gray[player.SeatIdx][i];
+    if (player.isFengHu) Seal(player);  // after a return that may have been told first
+  }
   TellWild(room, OfThisHand(room, table.turned));
 }
 
