@@ -255,7 +255,8 @@ static void OnClaim(MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim) {
 }
 
 static void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
-  room.own.Of<Hand>() = {};
+  Hand& hand = room.own.Of<Hand>();
+  hand = {.asks = hand.asks};  // after a return that may have been told first
   mahjong::OnSync(room, table);
   // Only who returns is warned of the last tiles, not each turn.
   WarnOfLastTiles(room, table.left, {{kZhuanzhuan, 4}, {kChangshaThree, 4}, {kShaoyang, 4}, {kZhuanzhuanThree, 3}});
