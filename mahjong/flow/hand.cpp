@@ -34,6 +34,7 @@ void CountWall(MJRoomData& room, int left) {
 
 void WarnOfLastTiles(MJRoomData& room, int left, const std::map<int, int>& warned) {
   constexpr int kStay = 15;  // in the wall, when nobody wins
+  if (room.counted) return;  // between two hands the last one's may still be told
   const auto last = warned.find(room.GameType);
   if (last != warned.end() && left == kStay + last->second) room.last_tiles = last->second;
 }

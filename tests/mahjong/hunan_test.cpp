@@ -113,7 +113,7 @@ TEST_F(Hunan, WarnsOfTheLastTilesOnlyWhoReturns) {
   Enter(0, "112");
   Hear(51, R"({"m_pos":1,"m_dCount":19})");
   EXPECT_EQ(0, room().last_tiles);
-  Hear(35, R"({"m_state":2,"m_dCount":19})");
+  Hear(35, R"({"m_state":2,"m_dCount":19,"m_CardCount":[13,13,13,13]})");
   EXPECT_EQ(4, room().last_tiles);
 }
 
