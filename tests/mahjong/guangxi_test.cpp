@@ -210,6 +210,7 @@ TEST_F(Guangxi, TellsHowAHandEnded) {
     Hear(76, R"({"m_info":[0,3,0,4]})");
     Hear(77, R"({"m_SubType":6})");
     Hear(77, R"({"m_SubType":11,"m_Cardinfo":[7]})");
+    Hear(60, std::string("{") + c.json + "}");  // told twice: the first one is shown
     const auto report = Report(std::string("{") + c.json + "}");
     ASSERT_TRUE(report);
     for (const int seat : {0, 1}) EXPECT_EQ(c.lines[seat], report->cells[seat]->desc->text) << seat;
