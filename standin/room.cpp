@@ -247,8 +247,10 @@ void Room::TellEmptyTable() {
   hand = last_hand_.value();
   hand->moves.clear();  // they tell of its tiles, too
   for (Seat& seat : hand->seats) seat = {.flowers = seat.flowers, .ting = seat.ting, .missing = seat.missing};
+  const std::vector<int> made = std::exchange(bets, {});  // nobody could tell them from those for the next one
   Say(35, State(manner().between_hands));
   dialect_.Returned(*this);
+  bets = made;
   hand.reset();
 }
 

@@ -56,7 +56,10 @@ void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
 }
 
 bool OnSyncInPlay(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
-  if (table.status == Status::WAIT) return false;
+  if (table.status == Status::WAIT) {
+    room.counted = true;
+    return false;
+  }
   GC_SYNC_ROOM_STATE in_play = table;
   in_play.status = Status::PLAY;
   OnSync(room, in_play);

@@ -192,7 +192,7 @@ static void OnSync(MJRoomData& room, GC_SYNC_ROOM_STATE table) {
   }
   if (!OnSyncInPlay(room, table)) return;
   for (MJPlayer& player : room.Players()) {
-    player.flowers = flowers[player.SeatIdx];
+    player.flowers = OfThisHand(room, flowers[player.SeatIdx]);
     CountKinds(player);
     ShowCall(room, player, -1);
   }

@@ -158,7 +158,7 @@ static void OnChoice(MJRoomData&, const GC_FANPIGU& choice) {
 }
 static void OnChosen(MJRoomData& room, const GC_FANPIGU& chosen) {
   UIManager::Instance().CloseWindow(UIDef::UI_FANPIGU);  // the server may have chosen
-  if (!chosen.tiles.empty())
+  if (!OfThisHand(room, chosen.tiles).empty())
     SetWild(room, {.tiles = room.LaiziCards, .turned = chosen.tiles, .flips = false, .named = false});
 }
 

@@ -65,7 +65,7 @@ static void AskForBets(Room& room) {
 
 static Dialect::Messages ToBets(const Room& room) {
   Dialect::Messages all;
-  for (int seat = 0; seat < room.desk().seats; ++seat)
+  for (size_t seat = 0; seat < room.bets.size(); ++seat)
     all.push_back({174, {{"pos", seat}, {"number", room.bets[seat]}}});
   return all;
 }
