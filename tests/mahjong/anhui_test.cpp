@@ -108,7 +108,7 @@ TEST_F(Anhui, PlaysAGhostIfNothingElseIsLeft) {
 }
 
 TEST_F(Anhui, CountsFlowersThatComeBack) {
-  const std::string table = R"({"m_state":2,"m_oCard0":[[4,1],[1,3],[5,2]]})";
+  const std::string table = R"({"m_state":2,"m_CardCount":[13,13,13,13],"m_oCard0":[[4,1],[1,3],[5,2]]})";
   Enter(16);
   Hear(35, table);
   EXPECT_EQ((Tiles{{4, 1}, {5, 2}}), at(0).flowers);
