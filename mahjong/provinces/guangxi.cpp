@@ -173,7 +173,8 @@ static void OnNotice(MJRoomData& room, const GC_CARD_INFO& notice) {
       return;
   }
   for (MJPlayer& player : room.Players()) {
-    if (notice.kind == kSealed + player.SeatIdx) Seal(player);
+    // Between two hands the last one's seals may still be told.
+    if (notice.kind == kSealed + player.SeatIdx && !room.counted) Seal(player);
     if (notice.kind == kKongs + player.SeatIdx) TurnUpKongs(player, notice.tiles);
   }
 }

@@ -181,7 +181,7 @@ struct GC_DING_QUE : Message {
 };
 static void OnSuit(MJRoomData& room, const GC_DING_QUE& ask) {
   if (GameOf(room) == kXuezhan) AskForSuit(room, ask.states);
-  if (GameOf(room) == kBinchuan) OfferReady(room, ask.states);
+  if (GameOf(room) == kBinchuan) OfferReady(room, OfThisHand(room, ask.states));
 }
 
 struct GC_DING_QUE_COMPLATE : Message {
