@@ -64,7 +64,6 @@ void UISingleCell::Show(const RoundReportPlayer& row) {
 }
 
 void UISingleResult::OnOpen(Arg arg) {
-  if (!roundText->text.empty()) return;  // told again
   UIWindows::OnOpen(arg);
   SetZOrder(Order::ROUND_REPORT, UI_LAYER::UI);
   const auto report = arg.As<RoundReportData>();
