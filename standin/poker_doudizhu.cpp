@@ -76,7 +76,7 @@ static int BonusOf(const Cards& bottom) {  // as the table names it
   const int jokers = static_cast<int>(std::ranges::count_if(ranks, [](int rank) { return rank >= kJoker; }));
   const bool flush = !jokers && bottom[0] % 4 == bottom[1] % 4 && bottom[1] % 4 == bottom[2] % 4;
   const bool straight = !jokers && ranks[1] == ranks[0] + 1 && ranks[2] == ranks[1] + 1;
-  enum { kNothing, kPair, kStraight, kFlush, kStraightFlush, kThree, kJoker1, kJokers };
+  enum { kNothing = 0, kPair = 1, kStraight = 2, kFlush = 3, kStraightFlush = 4, kThree = 5, kJoker1 = 6, kJokers = 7 };
   if (jokers) return jokers == 2 ? kJokers : kJoker1;
   if (ranks[0] == ranks[2]) return kThree;
   if (straight) return flush ? kStraightFlush : kStraight;

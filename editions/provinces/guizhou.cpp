@@ -8,10 +8,10 @@ using namespace guizhou;
 enum { kYoufeng = 1, kChangsha = 3, kPaoDeKuaiForTwo = 62 };  // games
 enum {                                                        // rules
   kFourPlayers = 30,
-  kThreePlayers,
-  kTwoPlayers,
+  kThreePlayers = 31,
+  kTwoPlayers = 32,
   kThreeAtCards = 103,
-  kTwoAtCards,
+  kTwoAtCards = 104,
   kFourAtCards = 2003,
 };
 

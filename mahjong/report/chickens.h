@@ -6,7 +6,7 @@ namespace mahjong {
 
 // The chickens of a hand, by the places that the server has for them.
 struct ZhuaNiaoData {
-  enum Place { Yao, Below, Above, Own, Black, JoyWan, JoyTong, JoyTiao, kPlaces };
+  enum Place { Yao = 0, Below = 1, Above = 2, Own = 3, Black = 4, JoyWan = 5, JoyTong = 6, JoyTiao = 7, kPlaces = 8 };
   std::array<Tile, kPlaces> m_Card;                    // none: there was no such chicken
   std::array<std::optional<Seats>, kPlaces> counts{};  // how many each seat scores; none: nobody was told
   std::optional<Seats> m_huanleji{};                   // 0: the joy ones don't count for that seat
