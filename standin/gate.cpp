@@ -1,5 +1,6 @@
 #include "gate.h"
 
+#include "engine/fill.h"
 #include "standin.h"
 
 // The plug-in server has no handshake: message 8 says who somebody is. He is there once he signs in with 11, for which

@@ -6,6 +6,7 @@
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
 #include "engine/guard.h"
+#include "engine/stage.h"
 #include "net/socket_mgr.h"
 #include "room/flow.h"
 #include "room/module_room.h"

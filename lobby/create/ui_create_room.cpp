@@ -1,6 +1,7 @@
 #include "ui_create_room.h"
 
 #include "editions/project_mgr.h"
+#include "engine/layout.h"
 #include "lobby/play_time/module_anti_addiction.h"
 
 static ModuleCreateRoom& Module() { return *ModuleManager::Find<ModuleCreateRoom>(); }

@@ -4,6 +4,7 @@
 #include "core/edition.h"
 #include "data/audio/sound_manager.h"
 #include "engine/layout.h"
+#include "engine/tween.h"
 #include "mahjong/flowers/flowers.h"
 #include "mahjong/table/scene.h"
 

@@ -3,6 +3,7 @@
 #include "core/edition.h"
 #include "core/ui/ui_manager.h"
 #include "engine/layout.h"
+#include "engine/tween.h"
 #include "room/hud/seats.h"
 #include "room/module_room.h"
 

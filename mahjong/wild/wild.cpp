@@ -1,5 +1,7 @@
 #include "wild.h"
 
+#include "engine/stage.h"
+
 namespace mahjong {
 
 // ---- one after the other ----

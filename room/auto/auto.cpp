@@ -3,6 +3,7 @@
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
 #include "data/user.h"
+#include "engine/stage.h"
 
 void SetAuto(RoomData& room, bool on) {
   room.BAutoShow = on;

@@ -8,6 +8,7 @@
 #include "engine/layout.h"
 #include "engine/picture.h"
 #include "engine/stage.h"
+#include "engine/widgets.h"
 
 class Drawing : public testing::Test {
  protected:

@@ -1,6 +1,7 @@
 #include <atomic>
 #include <future>
 
+#include "core/global_event.h"
 #include "core/ui/ui_manager.h"
 #include "lobby/activity/reward.h"
 #include "signed_in.h"

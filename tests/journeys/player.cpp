@@ -8,6 +8,8 @@
 #include <filesystem>
 #include <thread>
 
+#include "core/ui/ui_root.h"
+#include "engine/fill.h"
 #include "engine/guard.h"
 
 std::string Journey::FreshFolder() {
