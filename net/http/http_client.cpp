@@ -79,7 +79,7 @@ static void Send(const Object& owner, WebRequest request, HttpClient::Answer tak
   });
 }
 
-static bool HasRunOut(const HttpReply& reply) try {
+bool HasRunOut(const HttpReply& reply) try {
   return reply.As<PlatformReply>().TokenRanOut();
 } catch (const NoAnswer&) {  // whoever reads it will say so
   return false;

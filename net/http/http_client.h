@@ -51,6 +51,7 @@ struct PlatformReply {
 
   bool TokenRanOut() const { return errCode == 80003 || errCode == 1003; }
 };
+bool HasRunOut(const HttpReply& reply);  // the token: a new one is on its way
 template <class Data>
 struct DataReply : PlatformReply {
   std::string errDesc;
