@@ -57,7 +57,7 @@ void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
 
 bool OnSyncInPlay(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
   if (table.status == Status::WAIT) {
-    room.counted = true;
+    room.counted |= room.RoomStatus != Status::PLAY;  // told late, it says nothing of the new hand
     return false;
   }
   GC_SYNC_ROOM_STATE in_play = table;
