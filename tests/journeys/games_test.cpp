@@ -72,6 +72,7 @@ class CutRoom : public Room {
     const int state = std::exchange(told, 0);
     const auto empty = TableAfterReturn();
     told = state;
+    if (this->room().CoversCloth()) return;  // somewhere whoever comes back is ready: the next hand is dealt
     std::vector<std::string> found = Missing(TableAfterReturn(), empty);
     // Who has the bank and which wind blows is still true, and nobody knows what the next hand will be worth.
     std::erase_if(found, [](const std::string& word) {
