@@ -3,7 +3,9 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <list>
 #include <map>
 #include <memory>
 #include <utility>
@@ -73,13 +75,31 @@ static int Start(Mix_Chunk& chunk, float volume) {  // its channel
 
 static float LengthOf(const Mix_Chunk& chunk) { return static_cast<float>(chunk.alen) / kFrame / kRate; }
 
+// What wasn't heard for long is let go, and read again when it is needed: all lines of all games would take 40 MB.
+static Mix_Chunk* Read(const std::string& file) {  // none: there is no such sound
+  struct Kept {
+    std::string file;
+    Chunk chunk;
+  };
+  constexpr size_t kMost = 64;  // some ten megabytes
+  static std::list<Kept> kept;  // the last one heard comes first
+  if (const auto found = std::ranges::find(kept, file, &Kept::file); found != kept.end()) {
+    kept.splice(kept.begin(), kept, found);
+    return found->chunk.get();
+  }
+  Chunk chunk(std::filesystem::exists(file) ? Mix_LoadWAV(file.c_str()) : nullptr);
+  if (!chunk) return nullptr;
+  if (kept.size() == kMost) kept.pop_back();
+  kept.push_front({file, std::move(chunk)});
+  return kept.front().chunk.get();
+}
+
 float Play(const std::string& file, float volume) {
-  static std::map<std::string, Chunk> kept;
   if (!Open()) return 0;
-  if (!kept[file] && std::filesystem::exists(file)) kept[file].reset(Mix_LoadWAV(file.c_str()));
-  if (!kept[file]) return 0;
-  Start(*kept[file], volume);
-  return LengthOf(*kept[file]);
+  Mix_Chunk* const chunk = Read(file);
+  if (!chunk) return 0;
+  Start(*chunk, volume);
+  return LengthOf(*chunk);
 }
 
 constexpr int kLongest = 100;  // seconds; nobody hears more of a recording

@@ -9,7 +9,7 @@ void PlayMusic(const std::string& file, bool paused);  // none: silence
 void SetMusicVolume(float volume);
 void StopMusic();
 
-// ---- effects: read once and kept, as many at a time as it takes ----
+// ---- effects: as many at a time as it takes; those heard last are kept ----
 float Play(const std::string& file, float volume);        // its length in seconds; 0: there is none
 float PlayOnce(const std::string& speech, float volume);  // the same, of a recording that isn't kept
 void StopEffects();

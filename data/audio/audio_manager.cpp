@@ -64,6 +64,25 @@ void AudioManager::PlayOneShot(const std::string& name, float volume) {
   sound::Play(SoundFile(name), m_soundVolume * volume);
 }
 
+// ---- what players say ----
+
+void AudioManager::Say(const std::string& line, float volume, About about) {
+  const bool of_move = about == About::Move;
+  if (of_move) std::erase_if(lines_, [](const Line& other) { return other.about == About::Move; });
+  const float patience = of_move ? 1.2f : 3;  // seconds
+  lines_.push_back({line, volume, about, Stage::Now().now + patience});
+  SayNext();
+}
+
+void AudioManager::SayNext() {
+  std::erase_if(lines_, [](const Line& line) { return line.until < Stage::Now().now; });
+  if (lines_.empty() || line_lasts_ > 0 || heard_ != sound::Heard::All) return;
+  constexpr float kEcho = 0.2f;  // which the next one needn't wait for
+  const Line next = lines_.front();
+  lines_.erase(lines_.begin());
+  line_lasts_ = sound::Play(SoundFile(next.name), m_soundVolume * next.volume) - kEcho;
+}
+
 // ---- who has to wait ----
 
 sound::Heard AudioManager::WhatIsHeard() const {
@@ -79,6 +98,8 @@ void AudioManager::Follow() {
 void AudioManager::Update() {
   if (heard_ == sound::Heard::Clips) clips_last_ -= Stage::Now().delta;
   if (heard_ != WhatIsHeard()) Follow();
+  if (heard_ == sound::Heard::All) line_lasts_ -= Stage::Now().delta;
+  SayNext();
 }
 
 void AudioManager::PlayDownOneShot(const std::string& clip, float volume) {
@@ -98,7 +119,8 @@ void AudioManager::ResumeAll() {
 // The old table says so when the next page has already asked for its music.
 void AudioManager::StopAll() {
   sound::StopEffects();
-  clips_last_ = 0;
+  clips_last_ = line_lasts_ = 0;
+  lines_.clear();
   if (Stage::Now().now <= due_) return;
   piece_.clear();
   sound::StopMusic();

@@ -17,6 +17,10 @@ class AudioManager : public MonoSingleton<AudioManager> {
   // The old piece fades out, then the new one in. The one that plays already goes on.
   void PlayBackground(const std::string& name, float volume, float fadeLength);
   void PlayOneShot(const std::string& name, float volume);
+  // One player speaks after the other, and nobody during a message or its recording. A line that would come too late is
+  // left out; one that names a move also once there is another one to name.
+  enum class About { Move, Others };
+  void Say(const std::string& line, float volume, About about);
   // A sound file's content. All but other clips waits for its end.
   void PlayDownOneShot(const std::string& clip, float volume);
 
@@ -27,11 +31,21 @@ class AudioManager : public MonoSingleton<AudioManager> {
  private:
   Routine CrossFadeSound(std::string file, float fadeLength);
   void Refresh();
+  void SayNext();
   sound::Heard WhatIsHeard() const;
   void Follow();
 
   bool m_isPaused = false, in_background_ = false;
   float clips_last_ = 0;  // seconds, while they are heard
+
+  struct Line {
+    std::string name;
+    float volume;
+    About about;
+    double until;  // then it is too late
+  };
+  std::vector<Line> lines_;  // that wait for their turn
+  float line_lasts_ = 0;     // seconds, of the one that is said
   sound::Heard heard_ = sound::Heard::All;
   float m_musicVolume = 1, m_soundVolume = 1, m_bgVolume = 1;
   float fade_ = 1;     // of the piece, on its way in or out
