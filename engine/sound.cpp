@@ -63,6 +63,10 @@ void StopEffects() {
   if (is_open) Mix_HaltChannel(-1);
 }
 
+static float LengthOf(const Mix_Chunk& chunk) { return static_cast<float>(chunk.alen) / kFrame / kRate; }
+
+static std::map<int, Uint64> ends;  // by channel: when its sound is over, or would have been; in milliseconds
+
 static int Start(Mix_Chunk& chunk, float volume) {  // its channel
   int channel = Mix_PlayChannel(-1, &chunk, 0);
   if (channel < 0) {
@@ -70,10 +74,10 @@ static int Start(Mix_Chunk& chunk, float volume) {  // its channel
     channel = Mix_PlayChannel(-1, &chunk, 0);
   }
   Mix_Volume(channel, static_cast<int>(volume * MIX_MAX_VOLUME));
+  passing.erase(channel);
+  ends[channel] = SDL_GetTicks64() + static_cast<Uint64>(1000 * LengthOf(chunk));
   return channel;
 }
-
-static float LengthOf(const Mix_Chunk& chunk) { return static_cast<float>(chunk.alen) / kFrame / kRate; }
 
 // What wasn't heard for long is let go, and read again when it is needed: all lines of all games would take 40 MB.
 static Mix_Chunk* Read(const std::string& file) {  // none: there is no such sound
@@ -125,6 +129,8 @@ float PlayOnce(const std::string& speech, float volume) {
 void Let(Heard heard) {
   if (!is_open) return;
   if (heard == Heard::All) {
+    for (const auto& [channel, end] : ends)  // the rest of a word, or of a clack, would come long after it
+      if (Mix_Paused(channel) && end < SDL_GetTicks64() && !passing.contains(channel)) Mix_HaltChannel(channel);
     Mix_ResumeMusic();
     Mix_Resume(-1);
     return;

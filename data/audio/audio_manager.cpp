@@ -67,16 +67,16 @@ void AudioManager::PlayOneShot(const std::string& name, float volume) {
 // ---- what players say ----
 
 void AudioManager::Say(const std::string& line, float volume, About about) {
-  const bool of_move = about == About::Move;
-  if (of_move) std::erase_if(lines_, [](const Line& other) { return other.about == About::Move; });
-  const float patience = of_move ? 1.2f : 3;  // seconds
-  lines_.push_back({line, volume, about, Stage::Now().now + patience});
-  SayNext();
+  const bool is_replaced = about != About::Others;
+  if (is_replaced) std::erase_if(lines_, [about](const Line& other) { return other.about == about; });
+  const float patience = is_replaced ? 1.2f : 3;  // seconds
+  lines_.push_back({line, volume, about, Stage::Now().clock + patience});
 }
 
 void AudioManager::SayNext() {
-  std::erase_if(lines_, [](const Line& line) { return line.until < Stage::Now().now; });
-  if (lines_.empty() || line_lasts_ > 0 || heard_ != sound::Heard::All) return;
+  std::erase_if(lines_, [](const Line& line) { return line.until < Stage::Now().clock; });
+  const bool listens = m_isPaused || clips_last_ > 0;  // to a message, or speaks himself
+  if (lines_.empty() || line_lasts_ > 0 || listens) return;
   constexpr float kEcho = 0.2f;  // which the next one needn't wait for
   const Line next = lines_.front();
   lines_.erase(lines_.begin());
@@ -98,7 +98,7 @@ void AudioManager::Follow() {
 void AudioManager::Update() {
   if (heard_ == sound::Heard::Clips) clips_last_ -= Stage::Now().delta;
   if (heard_ != WhatIsHeard()) Follow();
-  if (heard_ == sound::Heard::All) line_lasts_ -= Stage::Now().delta;
+  line_lasts_ -= Stage::Now().delta;
   SayNext();
 }
 

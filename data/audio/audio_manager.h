@@ -18,9 +18,10 @@ class AudioManager : public MonoSingleton<AudioManager> {
   void PlayBackground(const std::string& name, float volume, float fadeLength);
   void PlayOneShot(const std::string& name, float volume);
   // One player speaks after the other, and nobody during a message or its recording. A line that would come too late is
-  // left out; one that names a move also once there is another one to name.
-  enum class About { Move, Others };
+  // left out. One on a move also gives way to that on the next move, as the flowers of one player do to another's.
+  enum class About { Move, Flowers, Others };
   void Say(const std::string& line, float volume, About about);
+  void Hush() { lines_.clear(); }  // whoever was about to speak
   // A sound file's content. All but other clips waits for its end.
   void PlayDownOneShot(const std::string& clip, float volume);
 

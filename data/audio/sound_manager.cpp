@@ -54,8 +54,7 @@ constexpr float kVolume = 0.9f;
 
 using About = AudioManager::About;
 static void Say(const std::string& line, About about) {
-  const auto audio = AudioManager::Instance();
-  if (audio && !SoundManager::Instance().hushed) audio->Say(edition::ResPath("Sound/" + line), kVolume, about);
+  if (const auto audio = AudioManager::Instance()) audio->Say(edition::ResPath("Sound/" + line), kVolume, about);
 }
 
 SoundManager& SoundManager::Instance() {
@@ -82,10 +81,18 @@ void SoundManager::PlayCardSound(int sex, int color, int number) {
   Say(Fill("{0}/game_mjt{1}_{2}", Mahjong(sex), color, number), About::Move);
 }
 
+static About SubjectOf(DecisionType type) {
+  switch (type) {
+    case DecisionType::Hu:
+    case DecisionType::Zimo: return About::Others;  // several may win at once
+    case DecisionType::Buhua: return About::Flowers;
+    default: return About::Move;
+  }
+}
+
 void SoundManager::PlayDecisionSound(int sex, DecisionType type) {
   const auto names = DecName.find(type);
-  const bool wins = type == DecisionType::Hu || type == DecisionType::Zimo;  // several may do so at once
-  if (names != DecName.end()) Say(Mahjong(sex) + "/game_" + AnyOf(names->second), wins ? About::Others : About::Move);
+  if (names != DecName.end()) Say(Mahjong(sex) + "/game_" + AnyOf(names->second), SubjectOf(type));
 }
 
 void SoundManager::PlayDecisionSound(int sex, const std::string& name) {

@@ -30,7 +30,6 @@ enum class DDZ_SOUND_TYPE : int {
 class SoundManager {
  public:
   static SoundManager& Instance();
-  bool hushed = false;  // nobody speaks: what happens was seen before
   void PlaySound(const std::string& fileName);
   void PlayMusic(const std::string& fileName);
   void PlayBGMusic(bool bLobby);

@@ -151,7 +151,7 @@ class Voices : public Screen {
   using About = AudioManager::About;
   using Lines = std::vector<std::string>;
   Voices() {
-    for (const char* line : {"mjt1_1", "mjt2_3", "mjt3_9", "shangga_1", "shangga_2", "shangga_3", "zimo2"})
+    for (const char* line : {"mjt1_1", "mjt2_3", "mjt3_9", "shangga_1", "shangga_2", "shangga_3", "zimo2", "buhua"})
       lines_[sound::Play(layout::folder + PathOf(line) + ".ogg", 0)] = line;
     audio->StopAll();
   }
@@ -176,17 +176,17 @@ class Voices : public Screen {
 
 TEST_F(Voices, SpeakOneAfterTheOther) {
   Say(About::Others, {"shangga_1", "shangga_2", "shangga_3"});
+  Frames(1);
   EXPECT_EQ(Lines({"shangga_1"}), Said());
   Frames(14);
   EXPECT_EQ(Lines({"shangga_1", "shangga_2", "shangga_3"}), Said());
 }
 
 TEST_F(Voices, NeverLagBehindTheTable) {
-  Say(About::Move, {"mjt1_1", "mjt2_3"});
-  Say(About::Others, {"shangga_1"});
-  Say(About::Move, {"mjt3_9"});
+  Say(About::Flowers, {"buhua", "buhua"});  // of two players, as they were dealt
+  Say(About::Move, {"mjt1_1", "mjt2_3"});   // after a hiccup of the line
   Frames(20);
-  EXPECT_EQ(Lines({"mjt1_1", "shangga_1", "mjt3_9"}), Said());
+  EXPECT_EQ(Lines({"buhua", "mjt2_3"}), Said());
   audio->StopAll();
   Say(About::Others, {"zimo2", "shangga_1"});
   Say(About::Move, {"mjt3_9"});  // that was two seconds ago
@@ -196,13 +196,24 @@ TEST_F(Voices, NeverLagBehindTheTable) {
 
 TEST_F(Voices, WaitForWhoeverRecords) {
   Say(About::Move, {"mjt1_1"});
+  Frames(1);
   audio->PauseAll();
   Say(About::Move, {"mjt2_3"});
   Frames(20);
   Say(About::Others, {"shangga_1"});
   audio->ResumeAll();
-  Frames(10);
+  Frames(1);
   EXPECT_EQ(Lines({"mjt1_1", "shangga_1"}), Said());
+}
+
+TEST_F(Screen, NothingIsHeardToItsEndLongAfterIt) {
+  const std::string file = files::Writable() + "/short";
+  files::Save(file, ToFile({.rate = 8000, .bits = 16, .samples = std::string(800, '\0')}));  // 50 milliseconds
+  sound::Play(file, 1);
+  sound::Let(sound::Heard::Nothing);
+  std::this_thread::sleep_for(std::chrono::milliseconds(60));
+  sound::Let(sound::Heard::All);
+  EXPECT_FALSE(Mix_Playing(-1));
 }
 
 TEST_F(Screen, UnknownDecisionsAndMissingVoicesAreSilent) {

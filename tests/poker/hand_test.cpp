@@ -96,6 +96,7 @@ TEST_F(AHand, WarnsOfItsLastCardsOnce) {  // whoever returns is told of them, to
   const auto warns = [&](int left) {
     AudioManager::Instance()->StopAll();
     Say(331, Fill(R"({"m_pos":2, "m_leftCards":{0}})", left));
+    Frames(1);
     return Mix_Playing(-1) > 0;
   };
   Frames(1);
