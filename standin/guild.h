@@ -172,8 +172,9 @@ constexpr int kStranger = 1009100;  // who is only found by his number
 constexpr int kStubborn = 1008713;  // who never agrees that a room ends
 constexpr int kGuests = 2000001;    // the ids of those who fill up tables begin here
 
-std::string NameOfAccount(int user);  // at the tables and in the clubs, too
-std::string NameOfMember(int user);   // the player, too
+std::string NameOfAccount(int user);                 // at the tables and in the clubs, too
+inline int SexOf(int user) { return 1 + user % 2; }  // to suit the face that the client gives him
+std::string NameOfMember(int user);                  // the player, too
 
 struct StandIn;
 // To a desk: the members of its club, or without one the player's friends.

@@ -107,7 +107,7 @@ void Table::Add(int seat) {
            {"m_nike", guest.name},
            {"m_userId", guest.user},
            {"m_ready", 1},
-           {"m_sex", 1 + seat % 2},
+           {"m_sex", SexOf(guest.user)},
            {"m_face", ""},
            {"m_score", guest.Shown()},
            {"m_ip", Numbered("10.0.0.", seat + 1)}});
@@ -173,7 +173,7 @@ void Table::EndHand(const std::vector<int>& scores, bool last) {
   for (const Guest& guest : guests_) {
     replay.m_userid.push_back(guest.user);
     replay.m_nike.push_back(guest.name);
-    replay.m_sex.push_back(1);
+    replay.m_sex.push_back(SexOf(guest.user));
   }
   kept_.push_back({scores, static_cast<int>(std::time(nullptr)), Recorded(replay)});
   desk_.changed(*this);

@@ -15,7 +15,7 @@ constexpr const char* kRemark = "021700000000";  // two seconds long, as its nam
 static std::string HummedClip() {
   constexpr int kRate = 8000;
   std::string samples(2 * kRate, '\0');
-  for (int i = 0; i < 2 * kRate; ++i) samples[i] = static_cast<uint8_t>(128 + 40 * std::sin(i * 0.2 * (1 + i / 4000)));
+  for (int i = 0; i < 2 * kRate; ++i) samples[i] = static_cast<uint8_t>(128 + 12 * std::sin(i * 0.2 * (1 + i / 4000)));
   return ToFile({.rate = kRate, .bits = 8, .samples = samples});
 }
 

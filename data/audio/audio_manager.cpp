@@ -67,9 +67,10 @@ void AudioManager::PlayOneShot(const std::string& name, float volume) {
 // ---- what players say ----
 
 void AudioManager::Say(const std::string& line, float volume, About about) {
-  const bool is_replaced = about != About::Others;
-  if (is_replaced) std::erase_if(lines_, [about](const Line& other) { return other.about == about; });
-  const float patience = is_replaced ? 1.2f : 3;  // seconds
+  const auto is_alike = [about](const Line& other) { return other.about == about; };
+  if (about == About::Flowers && std::ranges::any_of(lines_, is_alike)) return;
+  if (about == About::Move) std::erase_if(lines_, is_alike);
+  const float patience = about == About::Move ? 1.2f : 3;  // seconds
   lines_.push_back({line, volume, about, Stage::Now().clock + patience});
 }
 

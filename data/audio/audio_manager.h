@@ -18,7 +18,7 @@ class AudioManager : public MonoSingleton<AudioManager> {
   void PlayBackground(const std::string& name, float volume, float fadeLength);
   void PlayOneShot(const std::string& name, float volume);
   // One player speaks after the other, and nobody during a message or its recording. A line that would come too late is
-  // left out. One on a move also gives way to that on the next move, as the flowers of one player do to another's.
+  // left out. One on a move also gives way to that on the next move, and flowers are called once, whoever has some.
   enum class About { Move, Flowers, Others };
   void Say(const std::string& line, float volume, About about);
   void Hush() { lines_.clear(); }  // whoever was about to speak
