@@ -174,10 +174,9 @@ void ThrowFlower(MJRoomData& room, int seat, Tile flower) {
   decisions::Sign(*player, Buhua);
   player->flowers.push_back(flower);
   CountKinds(*player);
-  if (const Ref<MJRoomScene> scene = MJRoomScene::Now()) scene->ShowMjTile(*player, flower, {});
+  if (const Ref<MJRoomScene> scene = MJRoomScene::Now()) scene->CallMjTile(*player, flower, {});
   player->RemoveHoldTile(flower);
   player->SortHoldMjTile(room);
-  SoundManager::Instance().PlayCardSound(player->Sex, flower.color, flower.number);
 }
 
 // ---- a hand begins ----

@@ -3,7 +3,6 @@
 #include "core/bounded.h"
 #include "core/ui/utils.h"
 #include "core/wire/json.h"
-#include "data/audio/sound_manager.h"
 #include "engine/stage.h"
 #include "mahjong/decisions/decision.h"
 #include "mahjong/flow/sync.h"
@@ -187,8 +186,7 @@ static void ReplaceDragons(const MJRoomData& room, MJPlayer& player, const Tiles
       player.AddHoldMJTile(tile);
       player.HoldMjTiles.back().changes_at = Stage::Now().now;
     }
-    MJRoomScene::Now()->ShowMjTile(player, kRedDragon, {});
-    SoundManager::Instance().PlayCardSound(player.Sex, kRedDragon.color, kRedDragon.number);
+    MJRoomScene::Now()->CallMjTile(player, kRedDragon, {});
   }
   if (!HasCounts(room)) return;
   After(*ModuleRoom::Now()->until_next_hand, 1, [player = Ref(player), count = drawn.size()] {

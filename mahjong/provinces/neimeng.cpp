@@ -4,7 +4,6 @@
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
 #include "core/wire/json.h"
-#include "data/audio/sound_manager.h"
 #include "mahjong/report/detail.h"
 #include "mahjong/table/scene.h"
 #include "mahjong/table/touch.h"
@@ -255,8 +254,7 @@ static void OnTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
     decisions::Sign(*player, Buhua);
   }
   if (!turn.last) return;
-  MJRoomScene::Now()->ShowMjTile(*player, turn.tile, {.seconds = 4});
-  SoundManager::Instance().PlayCardSound(player->Sex, turn.tile.color, turn.tile.number);
+  MJRoomScene::Now()->CallMjTile(*player, turn.tile, {.seconds = 4});
   decisions::Sign({}, "z_ico_haidilaoyue", 3);
 }
 

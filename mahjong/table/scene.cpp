@@ -5,6 +5,7 @@
 #include "core/storage/user_default.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
+#include "data/audio/sound_manager.h"
 #include "engine/layout.h"
 #include "engine/picture.h"
 #include "engine/stage.h"
@@ -205,6 +206,11 @@ void MJRoomScene::ShowMjTile(const MJPlayer& player, Tile tile, const Shown& sho
   flights_.push_back({card, start,
                       places.Discard(static_cast<int>(player.OutMjTiles.size()) - 1, CurrentRoom()->m_players.size()),
                       player.IsMainPlayer, Stage::Now().now, shown.seconds});
+}
+
+void MJRoomScene::CallMjTile(const MJPlayer& player, Tile tile, const Shown& shown) {
+  ShowMjTile(player, tile, shown);
+  SoundManager::Instance().PlayCardSound(player.Sex, tile.color, tile.number);
 }
 
 // How near a discard is to where it is shown large: it comes, stays, and goes on.

@@ -29,6 +29,7 @@ class MJRoomScene : public RoomScene {
     double seconds = 0.8;
   };
   void ShowMjTile(const MJPlayer& player, Tile tile, const Shown& shown);
+  void CallMjTile(const MJPlayer& player, Tile tile, const Shown& shown);  // the player also says its name
   void RemoveDecisionAllChild() {
     Node_decision->DestroyChildren();
     question.reset();

@@ -1,6 +1,5 @@
 #include "editions/provinces/guangdong.h"
 
-#include "data/audio/sound_manager.h"
 #include "editions.h"
 #include "mahjong/decisions/decision.h"
 #include "mahjong/flowers/flowers.h"
@@ -47,10 +46,7 @@ static void DrawFlowers(RecordControl& control, const BaseOper& oper) {
 static void ReplaceDragon(RecordControl& control, const BaseOper& oper, const Tiles& drawn) {  // it flies away first
   MJPlayer& player = Who(oper);
   for (size_t i = 0; i < drawn.size(); ++i) player.RemoveHoldTile(kRedDragon);
-  if (!control.isQuick) {
-    MJRoomScene::Now()->ShowMjTile(player, kRedDragon, {});
-    SoundManager::Instance().PlayCardSound(player.Sex, kRedDragon.color, kRedDragon.number);
-  }
+  if (!control.isQuick) MJRoomScene::Now()->CallMjTile(player, kRedDragon, {});
   control.Later(0.8f, [oper, drawn] {
     MJPlayer& player = Who(oper);
     for (const Tile tile : drawn) player.AddHoldMJTile(tile);
