@@ -35,7 +35,7 @@ void ReadBids(north::GC_ENTER_ROOM& enter) {
 }
 
 void Prepare(PKRoomData& room) {
-  room.PokerSortIdx = 4;
+  room.PokerSortIdx = kThreesOnTop;
   room.m_nMaxFanshu = 0;
   if (room.HasRule(kAllBombs)) room.m_nMaxFanshu = std::numeric_limits<int>::max();
   if (room.HasRule(kThreeBombs)) room.m_nMaxFanshu = 3;
