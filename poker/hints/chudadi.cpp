@@ -50,7 +50,6 @@ static CardsType GetCardsTypeByIDs(const Cards& cards) {
 }
 
 static bool CompareFlushNumberFirst(const Cards& x, const Cards& y) {
-  if (x.size() != kFive || y.size() != kFive) return false;
   for (size_t place = 0; place < kFive; ++place)
     if (NumberOf(x[place]) != NumberOf(y[place])) return NumberOf(x[place]) > NumberOf(y[place]);
   return ColorOf(x[0]) > ColorOf(y[0]);

@@ -6,8 +6,6 @@ namespace poker::DOUDIZHU2V2 {
 
 using namespace hints;
 
-constexpr int kSmallJokers = 17, kBigJokers = 18;  // as numbers
-
 static int StyleOfOne(int number, size_t count) {
   switch (count) {
     case 1: return card_style_single;
