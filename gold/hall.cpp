@@ -198,13 +198,13 @@ void ModuleGoldMain::OnElementClick(const std::optional<ElementData>& element) {
 }
 
 void ModuleGoldMain::RcvChangeModule(const GC_CHANGE_MODULE& answer) {
-  const RoomTypeData* tab = SelectedRoomType();
   if (!isInCreateRoom) return;  // it took too long, and the player may want another game by now
   isInCreateRoom = false;
   if (answer.m_errorCode)
     return ToastMsg::Instance().ShowMsg(
         answer.m_state == 1 ? "您已在游戏中，请结束游戏后再试"
                             : Fill("模块切换错误，请退出重试。code={0},state={1}", answer.m_errorCode, answer.m_state));
+  const RoomTypeData* tab = SelectedRoomType();
   if (!tab) return ToastMsg::Instance().ShowMsg("模块切换错误，请退出重试");
   if (!Admits(SelectedElementData)) return;
   isInCreateRoom = true;
