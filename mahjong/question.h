@@ -1,6 +1,7 @@
 #pragma once
 #include "core/ui/panel.h"
 #include "core/ui/ui_manager.h"
+#include "mj_data.h"
 #include "room/auto/auto.h"
 
 namespace mahjong {

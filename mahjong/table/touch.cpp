@@ -8,6 +8,7 @@
 #include "data/audio/sound_manager.h"
 #include "mahjong/exchange/exchange.h"
 #include "mahjong/manners.h"
+#include "mahjong/message.h"
 #include "mahjong/ting/ting.h"
 #include "scene.h"
 

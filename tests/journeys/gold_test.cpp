@@ -1,5 +1,6 @@
 #include "engine/config.h"
 #include "mahjong/manners.h"
+#include "mahjong/message.h"
 #include "net/socket_mgr.h"
 #include "standin/gold_tables.h"
 #include "table.h"
