@@ -150,7 +150,6 @@ struct GC_LISTEN_LIST : Message {
   static Entry ToEntry(Value v) {
     const auto mask = [&](int place) { return static_cast<uint32_t>(v[place].Read().Whole<int64_t>()); };
     const uint64_t bits = mask(1) | uint64_t{mask(2)} << 32;
-    constexpr int kHighest[] = {0, 9, 9, 9, 4, 3};
     Entry entry{v[0].Int(), {}};
     for (int color = 1; color <= 5; ++color)
       for (int number = 1; number <= kHighest[color]; ++number)

@@ -9,7 +9,6 @@
 namespace mahjong::replay::guangdong {
 
 using namespace ::guangdong;
-constexpr int kFlower = 6;  // the colour
 constexpr Tile kRedDragon{5, 1};
 
 static bool DealsFlowers() {  // which never stay in a hand
