@@ -189,7 +189,6 @@ static void LayMeld(MJRoomData& room, MJPlayer& player, const Laid& laid, bool m
 static const std::set<size_t> kAllDown{0, 1, 2, 3}, kTopShown{0, 1, 2}, kEndsShown{1, 2};
 
 static std::set<size_t> DownIn(const MJRoomData& room, DecisionType wild_kong, const Tiles& tiles) {
-  constexpr Tile kWhite{4, 7};  // as good as wild, where anything is
   const bool holds_wild = std::ranges::any_of(
       tiles, [&](Tile tile) { return room.IsLaizi(tile) || (tile == kWhite && !room.LaiziCards.empty()); });
   if (holds_wild) return kEndsShown;

@@ -1,6 +1,5 @@
 #include "editions/provinces/hunan.h"
 
-#include "core/bounded.h"
 #include "core/ui/ui_manager.h"
 #include "mahjong/bets/bets.h"
 #include "mahjong/flow/sync.h"
@@ -331,12 +330,6 @@ struct GC_FINAL_REPORT : GC_SERIES_REPORT {
   Numbers big_drawn = body["m_dzimo"].List(ToInt), big_won = body["m_dwin"].List(ToInt),
           big_fed = body["m_dbomb"].List(ToInt);
 };
-
-static std::vector<int> Sum(std::vector<int> small, const std::vector<int>& big) {
-  small.resize(std::max(small.size(), big.size()));
-  for (size_t place = 0; place < big.size(); ++place) AddTo(small[place], big[place]);
-  return small;
-}
 
 static std::vector<ReportDetail> Counts(const GC_FINAL_REPORT& message, size_t place) {
   if (TellsBigWins(message.game))

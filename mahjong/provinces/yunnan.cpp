@@ -28,7 +28,6 @@ using namespace ::yunnan;
 static int GameOf(const RoomData& room) { return variants::BaseByName(room.GameType); }  // without the form
 static bool IsKunming(const RoomData& room) { return GameOf(room) == kKunming || GameOf(room) == kYisepai; }
 
-constexpr Tile kWhite{4, 7};     // as good as wild, where anything is
 constexpr Tile kNoTile{10, 10};  // what a win is answered with that was offered without a tile
 
 struct Hand {
@@ -86,10 +85,7 @@ static void OnReady(MJRoomData& room, const GC_READY& ready) {
   ::OnReady(room, ready);
   if (ready.seat != room.MainSeatIdx) return;
   room.turned.clear();
-  for (MJPlayer& player : room.Players()) {
-    player.flowers.clear();
-    player.marks.erase("flowers");
-  }
+  ClearFlowers(room);
 }
 
 struct GC_RESET_DESK_PLAYERS_NUM : GC_REQ_QUICK_START_ROOM {
