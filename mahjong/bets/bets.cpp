@@ -76,6 +76,8 @@ void UIDunLaPao::OnClickConfirm() {
   Send(104, {{"nDunLa", chosen(*DunLaSlider)}, {"nPao", chosen(*PaoSlider)}});
 }
 
+// ---- what was bet ----
+
 struct DrawnBets {  // 0: none was
   Seats by_seat{};
 };

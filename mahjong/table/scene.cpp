@@ -146,13 +146,13 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
                      .color = TintOf(out),
                      .marked = out.marked});
   }
+  for (size_t i = 0; i < player.BFlowerMjTiles.size(); ++i)  // upright, whoever has them
+    cards.push_back(
+        {.tile = player.BFlowerMjTiles[i], .type = SHWOTYPE::HUA, .at = places.Flower(i), .scale = places.hua.scale});
   const auto row = [&](const Tiles& all, SHWOTYPE type, Vec2 start, Vec2 step, float scale) {
     for (size_t i = 0; i < all.size(); ++i)
       cards.push_back({.tile = all[i], .SeatIdx = seat, .type = type, .at = start + step * i, .scale = scale});
   };
-  for (size_t i = 0; i < player.BFlowerMjTiles.size(); ++i)  // upright, whoever has them
-    cards.push_back(
-        {.tile = player.BFlowerMjTiles[i], .type = SHWOTYPE::HUA, .at = places.Flower(i), .scale = places.hua.scale});
   if (player.opened.empty()) {
     const Vec2 beside = line.end + places.hold.step * (seat % 2 ? 0.8f : 0.25f);
     return row(player.HuMjTiles, seat ? SHWOTYPE::GROUP : SHWOTYPE::HOLD, beside, places.hold.step, places.hold.scale);
