@@ -1,7 +1,5 @@
 #include "clubs.h"
 
-#include <charconv>
-
 #include "core/storage/user_default.h"
 #include "core/utils.h"
 #include "data/tables.h"
@@ -19,13 +17,6 @@ static std::vector<std::string> Split(const std::string& text, char between) {
       parts.back() += letter;
   }
   return parts;
-}
-
-static std::optional<int> ToNumber(const std::string& text) {
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return {};
-  return number;
 }
 
 std::optional<QuickRoomData> QuickRoomData::ParseOneKey(const std::string& one_key_type) {
