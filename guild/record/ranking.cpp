@@ -9,6 +9,7 @@
 #include "engine/tween.h"
 #include "games.h"
 #include "guild/guild_window.h"
+#include "lobby/tabs.h"
 #include "period.h"
 
 // ---- a line ----
@@ -120,7 +121,7 @@ void UIGuildRankingPanel::OnRequestRankingData() {
       line.pressed = open(members_.at(index));
     };
     constexpr int kNone = -1;
-    ShowMarker(kNone);
+    ShowOnly(markers, kNone);
     ShowRows();
   });
 }
@@ -133,13 +134,9 @@ void UIGuildRankingPanel::ShowRows() {
 
 // ---- the order ----
 
-void UIGuildRankingPanel::ShowMarker(int column) {
-  for (int i = 0; i < static_cast<int>(markers.size()); ++i) markers[i]->Show(i == column);
-}
-
 void UIGuildRankingPanel::OnClickSort(int column) {
   std::ranges::stable_sort(members_, std::greater(), kColumns[column]);
-  ShowMarker(column);
+  ShowOnly(markers, column);
   ShowRows();
 }
 

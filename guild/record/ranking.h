@@ -52,7 +52,6 @@ class UIGuildRankingPanel : public Component {
  private:
   void OnRequestRankingData();
   void ShowFilter(bool shown);
-  void ShowMarker(int column);
   void ShowRows();
   void ShowSetting();
   std::string KeyOf(const char* preference) const;  // the player has one for each club

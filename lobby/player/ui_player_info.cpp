@@ -6,6 +6,7 @@
 #include "lobby/map/module_project_selector.h"
 #include "lobby/phone_bind/phone_bind.h"
 #include "lobby/rewards.h"
+#include "lobby/tabs.h"
 #include "net/http/http_client.h"
 #include "sdk/start.h"
 
@@ -28,10 +29,8 @@ void UIPlayerInfo::Start() {
 }
 
 void UIPlayerInfo::OnBtnChangeUI(int idx) {
-  for (int tab = 0; tab < static_cast<int>(layers.size()); ++tab) {
-    SelectIdx.at(tab)->Show(tab == idx);
-    layers[tab]->Show(tab == idx);
-  }
+  ShowOnly(SelectIdx, idx);
+  ShowOnly(layers, idx);
   if (idx == Ledger) RequestAssetsRecord();
 }
 

@@ -8,6 +8,7 @@
 #include "core/wire/json.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
+#include "lobby/tabs.h"
 #include "net/http/http_client.h"
 #include "payment.h"
 
@@ -115,7 +116,7 @@ void UIShop::Awake() {
 }
 
 void UIShop::OnTab(int tab) {
-  for (int each = 0; each < static_cast<int>(SelectIdx.size()); ++each) SelectIdx[each]->Show(each == tab);
+  ShowOnly(SelectIdx, tab);
   content->DestroyChildren();
   empty->Show(false);
   ReqShopList(static_cast<ShopTab>(tab));
