@@ -11,7 +11,6 @@ struct CS_CARD_PLAYCONTINUEREQ : RequestHallMsgBase<3025> {
   FIELDS(CS_CARD_PLAYCONTINUEREQ, desk_id, play_rule)
 };
 
-constexpr int BaseLkId = 210000;  // and the number of rooms: the rule of a series
 constexpr int kFewest = 2, kMost = 4;
 
 void LianKaiHandler::Init() {
