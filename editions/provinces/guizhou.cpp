@@ -1,7 +1,6 @@
 #include "guizhou.h"
 
 #include "editions/project_mgr.h"
-#include "editions/variants.h"
 #include "page.h"
 
 using namespace guizhou;
@@ -14,11 +13,6 @@ enum {                                                        // rules
   kTwoAtCards = 104,
   kFourAtCards = 2003,
 };
-
-int variants::GuizhouFamily(int game) {
-  const Forms* forms = FormsOf(game);
-  return forms ? forms->family : game;
-}
 
 static int SentGame(int game, int playerNumId) {
   const Forms* forms = FormsOf(game);

@@ -13,14 +13,13 @@ enum Rule { kMayPass = 108 };  // nobody has to play what he could
 
 // The forms of a game. Any of them may be the one that is shown.
 struct Forms {
-  int family;            // the game whose names they share
   int four, three, two;  // players
   bool Has(int game) const { return game == four || game == three || game == two; }
 };
-constexpr Forms kForms[] = {{kAnlongThree, kAnlongFour, kAnlongThree, kAnlongTwo},
-                            {kMayouquanThree, kMayouquanFour, kMayouquanThree, kMayouquanTwo},
-                            {kMenhuxueliu, kMenhuxueliu, kMenhuxueliuThree, kMenhuxueliuTwo},
-                            {kZunyi, kZunyi, kZunyiThree, kZunyiTwo}};
+constexpr Forms kForms[] = {{kAnlongFour, kAnlongThree, kAnlongTwo},
+                            {kMayouquanFour, kMayouquanThree, kMayouquanTwo},
+                            {kMenhuxueliu, kMenhuxueliuThree, kMenhuxueliuTwo},
+                            {kZunyi, kZunyiThree, kZunyiTwo}};
 
 inline const Forms* FormsOf(int game) {
   const auto forms = std::ranges::find_if(kForms, [&](const Forms& each) { return each.Has(game); });

@@ -32,7 +32,7 @@ static const std::map<int, std::vector<int>> kFastStart = {
     {kZhuanzhuan, {2, 3}}, {kZhuanzhuanThree, {2}}, {kChangsha, {3}}, {kHongzhong, {2, 3}},
     {kShaoyang, {2, 3}},   {kChangde, {2, 3}},      {kTuidaohu, {3}}, {kChenxi, {2, 3}}};
 
-std::string ProjectMgr::GetOpenFastStartTips(int roomTypeId) {  // shown in every edition
+std::string ProjectMgr::GetOpenFastStartTips(int roomTypeId) {
   const auto game = kFastStart.find(roomTypeId);
   std::string counts;
   if (game != kFastStart.end())
