@@ -5,7 +5,7 @@
 namespace NativeInterface {
 
 std::string getPackageName();  // the phone makers' stores have one each
-constexpr const char* getVersionCode() { return "0.0.1"; }
+const char* getVersionCode();
 int getCurrentBatteryNum();  // in percent; −100: nobody knows
 std::string getDeviceId();   // made once for an installation
 
