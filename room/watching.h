@@ -3,8 +3,14 @@
 #include "data/desk.h"
 #include "net/message.h"
 
-struct GC_WATCHING_EXIT;
-struct GC_WATCH_DESK_RESPONSE;
+struct GC_WATCH_DESK_RESPONSE : SeatResponse {};  // 3063
+struct GC_WATCHING_EXIT : MsgBase {               // 3071; `server_id` is that of the room's server
+  int err_code = 0;
+  int game_desk = 0;  // 1: the player still has a seat at another table
+  std::string server_name;
+  int node_id = 0;
+  FIELDS(GC_WATCHING_EXIT, err_code, game_desk, server_name, node_id)
+};
 
 // Asks to watch a table without a seat, and to leave it again.
 class RoomWatchingCtl : public ServiceModule<RoomWatchingCtl> {
@@ -16,13 +22,4 @@ class RoomWatchingCtl : public ServiceModule<RoomWatchingCtl> {
  private:
   void onRcvWatchRequest(const GC_WATCH_DESK_RESPONSE& reply);
   void onRcvWatchingExit(const GC_WATCHING_EXIT& msg);
-};
-
-struct GC_WATCH_DESK_RESPONSE : SeatResponse {};  // 3063
-struct GC_WATCHING_EXIT : MsgBase {               // 3071; `server_id` is that of the room's server
-  int err_code = 0;
-  int game_desk = 0;  // 1: the player still has a seat at another table
-  std::string server_name;
-  int node_id = 0;
-  FIELDS(GC_WATCHING_EXIT, err_code, game_desk, server_name, node_id)
 };

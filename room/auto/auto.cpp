@@ -1,7 +1,6 @@
 #include "auto.h"
 
 #include "core/ui/notice_tips.h"
-#include "core/ui/ui_manager.h"
 #include "data/user.h"
 #include "engine/stage.h"
 

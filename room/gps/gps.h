@@ -16,12 +16,11 @@ class UIGPS : public UIWindows {
   std::vector<Ref<Image>> lines;       // between 0 and 1, 0 and 2, 0 and 3, 1 and 2, 1 and 3, 2 and 3
   Ref<Node> reflesh;
   SETTINGS(UIWindows, playerNodes, lines, reflesh)
-  CLICKS(UIWindows, OnReflesh, OnTapBeside)
+  CLICKS(UIWindows, OnReflesh)
 
   void Awake() override;
   void Update() override;
   void OnReflesh();
-  void OnTapBeside() { Close(); }
 
  private:
   std::vector<std::string> shown_;  // who sits there, and where

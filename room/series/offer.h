@@ -1,6 +1,5 @@
 #pragma once
 #include "core/ui/texts.h"
-#include "engine/layout.h"
 #include "room/module_room.h"
 
 // What the open room has of a kind; none, if it has no such thing.
