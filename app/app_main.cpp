@@ -46,7 +46,6 @@ void AppMain::Start() {
   Stage::Now().persistent.push_back(node());
   ModuleManager::Instance().Init("Game.Module");
   UIManager::MainPage = UIDef::UI_MAIN;
-  UIManager::MainScene = "Main";
   session = CurrentSession;
   device = [] {
     return Device{NativeInterface::getDeviceId(), NativeInterface::getPackageName(), NativeInterface::getVersionCode()};
