@@ -94,11 +94,6 @@ tm TimeUtils::GetLocalTime(uint32_t timeStamp) {
   return *localtime_r(&time, &local);
 }
 
-static void ReplaceAll(std::string& text, const std::string& word, const std::string& by) {
-  for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + by.size()))
-    text.replace(at, word.size(), by);
-}
-
 std::string TimeUtils::GetDateTime(uint32_t timeStamp, const std::string& format) {
   const tm local = GetLocalTime(timeStamp ? timeStamp : GetUnixTime());
   std::string pattern = format;
