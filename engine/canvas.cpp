@@ -244,7 +244,7 @@ const Sprite& Canvas::Find(const std::string& name) {
   if (fresh) {
     SDL_Surface* picture = IMG_Load(Picture::Find(name).file.c_str());
     sprite = ToSprite(renderer_, picture ? picture : PaintPlate());
-    sprite.missing = !picture && name != "plate";
+    sprite.missing = !picture;
   }
   sprite.seen = frame_ + 1;
   return sprite;
