@@ -188,7 +188,7 @@ TEST_F(Hall, DeletesTheAccountUnlessThePlayerChangesHisMind) {
   Photograph("refused");
   EXPECT_FALSE(Sees("UIDelAccount/apply"));  // he runs a club
   Click("UIDelAccount/BtnClose");
-  servers.clubs->all.clear();
+  servers.clubs.all.clear();
   Click("UISeting/delAccount");
   Until([&] { return Sees("UIDelAccount/apply") && !Sees("UILoading"); }, "the conditions again");
   Photograph("conditions");
