@@ -2,8 +2,6 @@
 #include "editions/provinces/guizhou.h"
 #include "editions/provinces/hunan.h"
 #include "poker_doudizhu.h"
-#include "provinces/fujian.h"
-#include "provinces/hunan.h"
 #include "steps.h"
 
 // PaoDeKuai in Hunan, Fujian and Guizhou. Before each hand everybody may add a stake to it, the piao; Guizhou has none.
@@ -36,8 +34,8 @@ class PiaoRoom : public PokerRoom {
     TellPiao();
     if (Simulated(me_))
       Later(1, [this] { Bet(0); });
-    else if (desk_.Limit())
-      Table::After(desk_.Limit(), &PiaoRoom::TakeOver);
+    else
+      LimitThinking();
   }
   bool Asks() const { return !Plays() && !piao_.empty() && piao_[me_] < 0; }
   void Trust(bool on) override {

@@ -1,8 +1,8 @@
 #include <limits>
 
 #include "editions/provinces/hainan.h"
-#include "hainan.h"
 #include "standin/poker_doudizhu.h"
+#include "standin/steps.h"
 
 namespace dealer {
 

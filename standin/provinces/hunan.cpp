@@ -1,6 +1,5 @@
-#include "hunan.h"
-
 #include "editions/provinces/hunan.h"
+
 #include "standin/steps.h"
 
 namespace dealer::hunan {
