@@ -4,7 +4,6 @@
 
 #include "core/edition.h"
 #include "core/global_event.h"
-#include "core/storage/user_default.h"
 #include "data/audio/audio_manager.h"
 #include "data/audio/sound_manager.h"
 #include "engine/files.h"

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "core/release_manager.h"
 #include "core/utils.h"
 #include "editions/project_mgr.h"
 #include "tests/logged.h"

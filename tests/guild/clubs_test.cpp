@@ -4,7 +4,6 @@
 #include "core/utils.h"
 #include "editions/project_mgr.h"
 #include "engine/config.h"
-#include "engine/web.h"
 #include "guild/blocking.h"
 #include "guild/desks.h"
 #include "guild/invitations.h"

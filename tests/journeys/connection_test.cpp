@@ -1,4 +1,3 @@
-#include "core/global_event.h"
 #include "engine/config.h"
 #include "signed_in.h"
 

@@ -1,5 +1,4 @@
 #include "core/ui/utils.h"
-#include "editions/project_mgr.h"
 #include "engine/controls.h"
 #include "mahjong/decisions/decision.h"
 #include "sdk/device.h"

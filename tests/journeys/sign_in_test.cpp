@@ -1,7 +1,5 @@
 #include "core/global_event.h"
-#include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
-#include "core/utils.h"
 #include "data/user.h"
 #include "engine/config.h"
 #include "engine/controls.h"

@@ -1,7 +1,6 @@
 #include <random>
 
 #include "core/storage/user_default.h"
-#include "core/wire/json.h"
 #include "editions/project_mgr.h"
 #include "lobby/create/module_create_room.h"
 #include "lobby/create/requests.h"

@@ -1,5 +1,4 @@
 #include "core/module_def.h"
-#include "mahjong/bets/bets.h"
 #include "mahjong/exchange/exchange.h"
 #include "mahjong/flow/sync.h"
 #include "room/auto/auto.h"

@@ -3,7 +3,6 @@
 #include "mahjong/report/build.h"
 #include "room/auto/auto.h"
 #include "room/hud/buttons.h"
-#include "room/scene.h"
 #include "tests/mahjong/table.h"
 
 namespace mahjong {

@@ -4,7 +4,6 @@
 #include "mahjong/flowers/flowers.h"
 #include "mahjong/report/birds.h"
 #include "mahjong/report/chickens.h"
-#include "mahjong/report/detail.h"
 #include "mahjong/turned/turned.h"
 #include "tests/mahjong/pictures.h"
 

@@ -3,7 +3,6 @@
 #include "mahjong/table/scene.h"
 #include "mahjong/ting/ting.h"
 #include "mahjong/turned/turned.h"
-#include "room/auto/auto.h"
 #include "tests/logged.h"
 #include "tests/mahjong/table.h"
 

@@ -1,7 +1,6 @@
 #include "room/fast_start/fast_start.h"
 
 #include "core/module_def.h"
-#include "core/ui/notice_tips.h"
 #include "tests/mahjong/table.h"
 
 // Three sit at a table for four.
