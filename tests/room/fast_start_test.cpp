@@ -21,11 +21,6 @@ class FastStart : public Table {
                 (row->FindChildComponent<Text>("opt")->text.find("同意") != std::string::npos ? "! " : " ");
     return text;
   }
-  std::string Told() {
-    Frames(3);
-    const Ref<UINoticeTips> tips = UIRoot::Find<UINoticeTips>("UINoticeTips");
-    return tips ? tips->titleObj->text : "";
-  }
 };
 
 TEST_F(FastStart, IsVotedOn) {
