@@ -2,15 +2,11 @@
 
 #include "core/utils.h"
 #include "editions/project_mgr.h"
+#include "tests/edition.h"
 #include "tests/logged.h"
 
 using P = ProjectMgr;
 constexpr Pment kOwner = Pment::OwnerP, kAA = Pment::AA;
-
-static void Choose(const std::string& edition) {
-  P::SetCurProject(edition);
-  RoomConfigMgr::Instance().ReloadData();
-}
 
 struct Room : ShownRoom {
   explicit Room(ShownRoom facts) : ShownRoom(facts) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "editions/project_mgr.h"
+#include "tests/edition.h"
 
 using Relation = std::vector<int> RoomShowOption::*;
 constexpr std::pair<const char*, Relation> kRelations[] = {
@@ -65,8 +66,7 @@ TEST(Rules, OfEveryEditionFitTogether) {
   RoomConfigMgr& all = RoomConfigMgr::Instance();
   for (const ProjectNS proj : ProjectMgr::GetOpenProjects()) {
     SCOPED_TRACE(ProjectMgr::NameOf(proj));
-    ProjectMgr::SetCurProject(ProjectMgr::NameOf(proj));
-    all.ReloadData();
+    Choose(ProjectMgr::NameOf(proj));
     for (const auto& [name, game] : ProjectMgr::Tables().RoomTypeDef)
       EXPECT_TRUE(all.getRoomType(game) && !all.getRoomType(game)->key.empty()) << name;
     for (const RoomPlayType& family : all.getRoomPlayTypes())
@@ -93,8 +93,7 @@ TEST(Rules, KeepPokerApart) {
                {"Ningxia", {1001, 1003}},
                {"Anhui", {38}}};
   for (const auto& c : cases) {
-    ProjectMgr::SetCurProject(c.edition);
-    RoomConfigMgr::Instance().ReloadData();
+    Choose(c.edition);
     for (const auto& [name, game] : ProjectMgr::Tables().RoomTypeDef)
       EXPECT_EQ(Has(c.poker, game), RoomConfigMgr::Instance().GetRoomType(game) == ROOM_TYPE::POKER) << name;
   }

@@ -10,6 +10,7 @@
 #include "net/socket_mgr.h"
 #include "standin/web.h"
 #include "tests/core/screen.h"
+#include "tests/edition.h"
 
 constexpr int kMe = 1008623;
 
@@ -19,8 +20,7 @@ class Clubs : public Screen {
   Clubs() {
     config::Set("api_server", '"' + services.url() + '"');
     session = [] { return Session{.app_id = 13001, .guild_server = "S2", .user_id = kMe}; };
-    ProjectMgr::SetCurProject("Shanxi");
-    RoomConfigMgr::Instance().ReloadData();
+    Choose("Shanxi");
     UserDefault::Instance().DeleteKey("TOPGUILDDATAS");
     UserDefault::Instance().DeleteKey("Player_Local_guildId1008623");
   }
@@ -124,8 +124,7 @@ TEST_F(Clubs, OfferWhatTheirManagersAndTheServiceChose) {
 }
 
 TEST_F(Clubs, LetMahjongOfOthersBeWatched) {
-  ProjectMgr::SetCurProject("Hainan");
-  RoomConfigMgr::Instance().ReloadData();
+  Choose("Hainan");
   Load(R"({"guilds":[{"id":7}]})");
   EXPECT_TRUE(GuildDesk({.type = 0}, 7).MayBeWatched());
   EXPECT_FALSE(GuildDesk({.type = 1001}, 7).MayBeWatched());

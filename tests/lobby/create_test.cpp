@@ -5,12 +5,8 @@
 #include "lobby/create/module_create_room.h"
 #include "lobby/create/requests.h"
 #include "tests/core/screen.h"
+#include "tests/edition.h"
 #include "tests/logged.h"
-
-static void Choose(const std::string& edition) {
-  ProjectMgr::SetCurProject(edition);
-  RoomConfigMgr::Instance().ReloadData();
-}
 
 // The page, as a player clicks on it.
 class Page {

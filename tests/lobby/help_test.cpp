@@ -3,14 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "editions/project_mgr.h"
+#include "tests/edition.h"
 
 TEST(Help, IsThereForEveryGameThatIsOffered) {
   HelpDataMgr& help = HelpDataMgr::Instance();
   for (const Province* edition : kProvinces) {
     SCOPED_TRACE(edition->name);
     help.ReadWithGames();
-    ProjectMgr::SetCurProject(edition->name);
-    RoomConfigMgr::Instance().ReloadData();
+    Choose(edition->name);
     for (const RoomPlayType& family : RoomConfigMgr::Instance().getRoomPlayTypes())
       for (const RoomType* game : ProjectMgr::GamesOf(family.id)) EXPECT_TRUE(help.GetHelpData(game->id)) << game->id;
   }
