@@ -92,7 +92,6 @@ TEST_F(Pictures, AreNotUnpackedWhereTheyAreTooLarge) {
 }
 
 TEST_F(Pictures, StayInTheirFolderAndMayBringTheirSize) {
-  web.Offer("/menu/..%2f..%2fx.png", picture);
   web.Offer("/menu/../../x.png", picture);
   Image& image = NewImage();
   ImageAsync::Instance().attach(image, web.url() + "/menu/..%2f..%2fx.png");

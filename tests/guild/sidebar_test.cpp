@@ -110,7 +110,6 @@ TEST_F(Sidebar, OffersTheFullestDesksFirst) {
   EXPECT_EQ("3 4 5 2 1 ", offered());
   room().GuildId = 9;
   EXPECT_EQ("8 ", offered());  // the others could only be watched, and not in this edition
-  room().GuildId = 0;
 }
 
 TEST_F(Sidebar, TellsAWatcherHowManyDesksThereAre) {

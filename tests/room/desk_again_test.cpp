@@ -25,7 +25,7 @@ class DeskAgain : public Table {
     return dynamic_cast<DeskAgainHandler&>(*ModuleManager::Instance().GetModule("DeskAgain.DeskAgainHandler"));
   }
   void Hear(int id, const std::string& json) {
-    SocketMgr::Instance().GetSocketByName("m_VelaSocket").DispatchMessage(id, JsonToWire(json));
+    Vela().DispatchMessage(id, JsonToWire(json));
     Frames(3);
   }
 };
