@@ -129,7 +129,7 @@ TEST_F(Hall, SaysThatThereIsNoBrowser) {
   Click("HallMenuView/more");
   Seconds(1);
   Click("客服");
-  EXPECT_EQ("无法打开浏览器", Find("ToastMsg/Label").Get<Text>()->text);
+  EXPECT_EQ("无法打开浏览器", Said());
 }
 
 TEST_F(Hall, IsReducedForStores) {
@@ -240,7 +240,7 @@ TEST_F(Hall, TakesFeedback) {
   Click(Find("submit"));  // nothing came yet
   patience.set_value();
   Until([&] { return Sees("ToastMsg/Label"); }, "the refusal");
-  EXPECT_EQ("提交失败！", Find("ToastMsg/Label").Get<Text>()->text);
+  EXPECT_EQ("提交失败！", Said());
   EXPECT_EQ(1, asked);
   servers.web.Answer("/tbhy-activity/userfeedback/submit", R"({"code":0})");
   Read();

@@ -11,11 +11,6 @@ class Neimeng : public TableJourney, public testing::WithParamInterface<bool> {
     const float width = place.box.max.x - place.box.min.x;
     Drag(place.matrix(place.box.Center() - Vec2{width / 2, 0}), {width * step / 5, 0});
   }
-  void Throw(Tile tile) {
-    UntilMyTurn();
-    const auto found = std::ranges::find(me().HoldMjTiles, tile, &HoldTile::tile);
-    Drag(At(static_cast<int>(found - me().HoldMjTiles.begin())), {0, 220});
-  }
 };
 
 TEST_P(Neimeng, BetsTwiceAndStaysReady) {
@@ -92,9 +87,7 @@ TEST_F(EarlyStart, IsAskedFor) {
 
 TEST_F(EarlyStart, IsProposed) {
   AnswerRooms(servers, {.pace = 0.3f, .absent = {0, 3}});
-  Click("join");
-  Read();
-  for (const char* key : {"6", "0", "0", "1", "2", "3"}) Click(std::string("UIJoinRoom/") + key);
+  JoinRoom(600123);
   Until([&] { return Sees("UIFastStart"); }, "the server's question");
   Seconds(0.5f);
   Photograph("proposed");

@@ -56,9 +56,7 @@ TEST_P(ARoom, IsLeftForAWhile) {
 }
 
 TEST_P(ARoom, IsJoined) {
-  Click("join");
-  Read();
-  for (const char* key : {"6", "0", "0", "1", "2", "3"}) Click(std::string("UIJoinRoom/") + key);
+  JoinRoom(600123);
   Until([&] { return Sees("UIRoomButtons"); }, "the room");
   UntilMyTurn();
   Seconds(1);
@@ -76,11 +74,6 @@ class TheNorth : public ProvinceJourney {
     Photograph("offers" + action);
     Read();
     Click("decision_" + action + "/Button");
-  }
-  void Throw(Tile tile) {
-    UntilMyTurn();
-    const auto found = std::ranges::find(me().HoldMjTiles, tile, &HoldTile::tile);
-    Drag(At(static_cast<int>(found - me().HoldMjTiles.begin())), {0, 220});
   }
 };
 
@@ -112,8 +105,7 @@ TEST_P(TheNorth, PlaysAHandWithEverythingInIt) {
   Take("32");
   Until([&] { return room().canTouch; }, "the discards that keep it ready");
   Seconds(1);
-  const auto last = std::ranges::find(me().HoldMjTiles, Tile{4, 2}, &HoldTile::tile) - me().HoldMjTiles.begin();
-  Tap(static_cast<int>(last));
+  Tap(IndexOf({4, 2}));
   Seconds(0.3f);
   Photograph("waits");
   Throw({4, 2});

@@ -105,7 +105,7 @@ TEST_P(Records, AreLookedAtAndGivenAway) {
   Photograph("no_code");
   TypeCode("R0");
   Until([&] { return Sees("ToastMsg/Label"); }, "a refusal");
-  EXPECT_EQ("回放不存在", Find("ToastMsg/Label").Get<Text>()->text);
+  EXPECT_EQ("回放不存在", Said());
   Photograph("refused");
   TypeCode(code.substr(0, code.find("，")));
   ExpectReplay(table);
@@ -126,7 +126,7 @@ TEST_P(Records, AreLookedAtAndGivenAway) {
   Click("UIHistoryRecord/otherBtn");
   TypeCode(code.substr(0, code.find("，")));
   Until([&] { return Sees("ToastMsg/Label"); }, "another refusal");
-  EXPECT_EQ("回放不存在", Find("ToastMsg/Label").Get<Text>()->text);
+  EXPECT_EQ("回放不存在", Said());
   EXPECT_TRUE(lists(GetParam()));
 }
 INSTANTIATE_TEST_SUITE_P(, Records, testing::Values("Hainan", "Hunan"), [](const auto& info) { return info.param; });

@@ -70,8 +70,7 @@ TEST_F(ShanxiCards, WakengForFour) {
   AnswerRooms(servers, {.pace = 0.5f, .rounds = 1, .rivals = true});
   Open("四人挖坑", {"黑挖"});
   Until([&] { return !me().HoldTiles.empty(); }, "the deal");
-  Seconds(1);
-  Seconds(0.5f);
+  Seconds(1.5f);
   Photograph("asked");
   Until([&] { return room().m_nBombTimes == 6; }, "somebody who digs");
   PhotographScreens("digs");
