@@ -1,4 +1,5 @@
 #pragma once
+#include <charconv>
 #include <ctime>
 #include <optional>
 
@@ -44,6 +45,15 @@ std::string Stringformat(const std::string& str, int n);  // a name of at most n
 std::string StringForEncryption(const std::string& mId);  // "12***678"
 std::string StringShiled(const std::string& str);         // hides contact hints among the first three letters
 std::string AsTyped(const std::string& name);             // for texts with marks: a name brings none of its own
+std::vector<std::string_view> Split(std::string_view text, char between);  // at least one part, some may be empty
+
+template <class N = int>
+std::optional<N> ToNumber(std::string_view text) {  // none: it is anything else, or doesn't fit
+  const char* last = text.data() + text.size();
+  N number = 0;
+  const auto [end, error] = std::from_chars(text.data(), last, number);
+  return error == std::errc() && end == last ? std::optional(number) : std::nullopt;
+}
 
 }  // namespace StringUtils
 

@@ -1,9 +1,8 @@
 #include "module_create_room.h"
 
-#include <charconv>
-
 #include "core/storage/user_default.h"
 #include "core/ui/ui_manager.h"
+#include "core/utils.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
 #include "net/socket_mgr.h"
@@ -20,13 +19,10 @@ static std::string GameKey(ROOM_TYPE family) {
 static std::string RulesKey(int game) { return ProjectMgr::Now().ProjectName + Fill("_CRE_RULE_TYPE_{0}", game); }
 
 static std::vector<int> StoredRules(int game) {
-  std::istringstream text(UserDefault::Instance().GetStringByKey(RulesKey(game), ""));
+  const std::string text = UserDefault::Instance().GetStringByKey(RulesKey(game), "");
   std::vector<int> ids;
-  for (std::string part; std::getline(text, part, ',');) {
-    int id;
-    const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), id);
-    if (error == std::errc() && *end == '\0') ids.push_back(id);
-  }
+  for (const std::string_view part : StringUtils::Split(text, ','))
+    if (const auto id = StringUtils::ToNumber(part)) ids.push_back(*id);
   return ids;
 }
 
