@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "engine/guard.h"
 #include "scrolling.h"
 
 // An item that shows whether it is the chosen one.
@@ -79,7 +80,7 @@ class UITabListView : public Component {
       const Ref<T> item = AddCopy(prefab, content->node());
       item->Id = idx;
       item->Data = (*datas)[idx];
-      item->RefreshUI(idx, item->Data);
+      Guard(*item, "RefreshUI", [&] { item->RefreshUI(idx, item->Data); });
       item->TouchEvent = [this, item] {
         ChangeSelected(*item);
         if (ChangedListener) ChangedListener();
