@@ -94,10 +94,8 @@ void UIMatchDetail::OnOpen(Arg) {
 }
 
 void UIMatchDetail::OnTab(int tab) {
-  for (int each = 0; each < static_cast<int>(Pages.size()); ++each) {
-    Pages[each]->Show(each == tab);
-    SelectIdx[each]->Show(each == tab);
-  }
+  UIUtils::ShowOnly(Pages, tab);
+  UIUtils::ShowOnly(SelectIdx, tab);
   ShowPage(static_cast<DetailType>(tab));
 }
 

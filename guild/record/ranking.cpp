@@ -2,6 +2,7 @@
 
 #include "core/storage/user_default.h"
 #include "core/ui/ui_manager.h"
+#include "core/ui/utils.h"
 #include "core/utils.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
@@ -9,7 +10,6 @@
 #include "engine/tween.h"
 #include "games.h"
 #include "guild/guild_window.h"
-#include "lobby/tabs.h"
 #include "period.h"
 
 // ---- a line ----
@@ -121,7 +121,7 @@ void UIGuildRankingPanel::OnRequestRankingData() {
       line.pressed = open(members_.at(index));
     };
     constexpr int kNone = -1;
-    ShowOnly(markers, kNone);
+    UIUtils::ShowOnly(markers, kNone);
     ShowRows();
   });
 }
@@ -136,7 +136,7 @@ void UIGuildRankingPanel::ShowRows() {
 
 void UIGuildRankingPanel::OnClickSort(int column) {
   std::ranges::stable_sort(members_, std::greater(), kColumns[column]);
-  ShowOnly(markers, column);
+  UIUtils::ShowOnly(markers, column);
   ShowRows();
 }
 

@@ -1,12 +1,12 @@
 #include "ui_player_info.h"
 
+#include "core/ui/utils.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
 #include "lobby/map/module_project_selector.h"
 #include "lobby/phone_bind/phone_bind.h"
 #include "lobby/rewards.h"
-#include "lobby/tabs.h"
 #include "net/http/http_client.h"
 #include "sdk/start.h"
 
@@ -29,8 +29,8 @@ void UIPlayerInfo::Start() {
 }
 
 void UIPlayerInfo::OnBtnChangeUI(int idx) {
-  ShowOnly(SelectIdx, idx);
-  ShowOnly(layers, idx);
+  UIUtils::ShowOnly(SelectIdx, idx);
+  UIUtils::ShowOnly(layers, idx);
   if (idx == Ledger) RequestAssetsRecord();
 }
 

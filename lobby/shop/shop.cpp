@@ -4,11 +4,11 @@
 #include "core/lists/scrolling.h"
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
+#include "core/ui/utils.h"
 #include "core/utils.h"
 #include "core/wire/json.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
-#include "lobby/tabs.h"
 #include "net/http/http_client.h"
 #include "payment.h"
 
@@ -116,7 +116,7 @@ void UIShop::Awake() {
 }
 
 void UIShop::OnTab(int tab) {
-  ShowOnly(SelectIdx, tab);
+  UIUtils::ShowOnly(SelectIdx, tab);
   content->DestroyChildren();
   empty->Show(false);
   ReqShopList(static_cast<ShopTab>(tab));
