@@ -10,6 +10,11 @@
 #include "config.h"
 #include "guard.h"
 
+std::string WebReply::Problem() const {
+  if (Ok()) return "";
+  return error.empty() ? "status " + std::to_string(status) : error;
+}
+
 namespace web {
 
 constexpr long kConnect = 10;  // seconds

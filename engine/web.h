@@ -18,6 +18,7 @@ struct WebReply {
   std::string body;
   std::string error;  // none: there is an answer, whatever its status
   bool Ok() const { return error.empty() && status >= 200 && status < 300; }
+  std::string Problem() const;  // none: it is Ok
 };
 
 // Requests that never block: they move on once a frame, and answer on the main thread. One whose owner is gone is

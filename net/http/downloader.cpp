@@ -9,11 +9,6 @@ static DownloadItem ToItem(const std::string& url, const std::string& savePath, 
   return {url, savePath, fileName, savePath + "/" + fileName};
 }
 
-static std::string Problem(const WebReply& reply) {
-  if (reply.Ok()) return "";
-  return reply.error.empty() ? Fill("status {0}", reply.status) : reply.error;
-}
-
 void FileDownloaderCoroutine::DownLoad(const std::string& url, const std::string& savePath, const std::string& fileName,
                                        Callback callback) {
   downFileQueue.emplace_back(ToItem(url, savePath, fileName), std::move(callback));
@@ -27,7 +22,7 @@ void FileDownloaderCoroutine::Update() {
     web::Send(*this, {item.SrcUrl}, [this, item = item, callback = callback](const WebReply& reply) mutable {
       --usingThreadCount;
       item.IsDone = true;
-      item.ErrorMsg = Problem(reply);
+      item.ErrorMsg = reply.Problem();
       if (item.ErrorMsg.empty() && FileUtils::SaveFile(item.SaveFilePath, reply.body) < 0)
         item.ErrorMsg = "the file cannot be written";
       if (callback) callback(item);
@@ -66,7 +61,7 @@ void FileDownloader::Fetch(const std::string& url, const std::string& savePath, 
       std::filesystem::remove(part);
       return Fetch(url, savePath, file);
     }
-    std::string problem = Problem(reply);
+    std::string problem = reply.Problem();
     std::error_code error;
     if (problem.empty() && std::filesystem::exists(file)) problem = "the file is there already";
     if (problem.empty()) std::filesystem::rename(part, file, error);

@@ -69,7 +69,7 @@ static void Send(const Object& owner, WebRequest request, HttpClient::Answer tak
   const std::string where = request.url.substr(0, request.url.find('?'));  // what follows may be secret
   web::Send(owner, std::move(request), [=](const WebReply& reply) {
     try {
-      if (!reply.Ok()) throw NoAnswer(reply.error.empty() ? Fill("status {0}", reply.status) : reply.error);
+      if (!reply.Ok()) throw NoAnswer(reply.Problem());
       if (take) take(HttpReply(reply.body));
     } catch (const NoAnswer& error) {
       LogWarning(HttpClient::Instance(), "{0}: {1}", where, error.what());
