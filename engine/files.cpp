@@ -44,8 +44,8 @@ void Save(const std::filesystem::path& path, std::string_view content) {
 std::string Read(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   std::ostringstream content;
-  if (!file || !(content << file.rdbuf() || file.peek() == EOF))
-    throw std::runtime_error("cannot read " + path.string());
+  const bool copied = content << file.rdbuf() || file.peek() == EOF;  // an empty file gives nothing, which is no fault
+  if (!file || !copied) throw std::runtime_error("cannot read " + path.string());
   return std::move(content).str();
 }
 

@@ -77,7 +77,7 @@ static Picture Look(const std::string& name) {
   return picture;
 }
 
-const Picture& Picture::Find(const std::string& name) {
+const Picture& Picture::Find(const std::string& name) {  // a missing one may have come since
   static std::unordered_map<std::string, Picture> known;
   const auto found = known.find(name);
   return found != known.end() && !found->second.file.empty() ? found->second : known[name] = Look(name);

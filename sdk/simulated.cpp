@@ -25,7 +25,8 @@ constexpr const char* kBought = R"({"orderId":"1","price":600,"applicationId":1,
 
 static void Sell(const std::string& asked) {
   if (refuse_payments) return Later("UBuyResult", R"({"qnStatus":"1","qnMsg":"已取消支付"})");
-  const std::string order = Json::parse(asked).value("order", ""), trade = Fill("T{0}", unfinished.size() + 1);
+  static int trades = 0;
+  const std::string order = Json::parse(asked).value("order", ""), trade = Fill("T{0}", ++trades);
   if (!order.empty()) unfinished[trade] = order;
   const Json answer{{"qnStatus", 0}, {"transNo", trade}, {"cpOrderNum", order}, {"purData", kBought}};
   Later("UBuyResult", answer.dump());

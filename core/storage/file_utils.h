@@ -16,8 +16,7 @@ struct FileUtils {
   static std::optional<std::string> ReadFile(const std::string& fullpath);
 };
 
-// A local picture, handed over on a later frame: its path once it has proved readable, or what is wrong with
-// it.
+// A local picture, handed over on a later frame: its path once it has proved readable, or else what is wrong with it.
 struct LoadDownloadFileUtils {
   using onFileLoaded = std::function<void(const std::string& file, const std::string& error)>;
   static void LoadSprite(std::string path, onFileLoaded callback);

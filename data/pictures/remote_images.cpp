@@ -6,6 +6,7 @@
 #include "core/edition.h"
 #include "core/storage/file_utils.h"
 #include "core/timers.h"
+#include "core/utils.h"
 #include "engine/config.h"
 #include "engine/picture.h"
 #include "engine/web.h"
@@ -85,12 +86,9 @@ static void ShowDefaultHead(Ref<Image> image, int uid) {
 
 static bool IsAvatar(const std::string& url) {
   const std::string hosts = config::Text("avatar_hosts");
-  for (size_t at = 0; at < hosts.size();) {
-    const size_t end = std::min(hosts.find(' ', at), hosts.size());
-    if (url.starts_with(hosts.substr(at, end - at) + "/")) return true;
-    at = end + 1;
-  }
-  return false;
+  return std::ranges::any_of(StringUtils::Split(hosts, ' '), [&](std::string_view host) {
+    return !host.empty() && url.starts_with(std::string(host) + "/");
+  });
 }
 
 void PlayerHeadManager::attach(Ref<Image> image, int playerUID, const std::string& headUrl) {
