@@ -12,9 +12,10 @@ static std::string Coordinates(const std::string& text, const std::string& other
   return text.substr(first + 1, text.find(',', second + 1) - first - 1);
 }
 
+static bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+
 std::string AMapInterface::GetLocationStr(bool useSimple) {
-  if (m_location.find_first_not_of(" \t\r\n") == m_location.npos)
-    m_location = UserDefault::Instance().GetStringByKey(KEY_AMAP_INFO, "");
+  if (IsBlank(m_location)) m_location = UserDefault::Instance().GetStringByKey(KEY_AMAP_INFO, "");
   if (edition::hides_place) {
     const std::string coordinates = Coordinates(m_location, "");
     return coordinates.empty() ? "" : "," + coordinates;
@@ -28,8 +29,7 @@ std::string AMapInterface::ChangeLocation2Simple(const std::string& fullLocation
 
 void AMapInterface::Located(const std::string& location) {
   m_location = location;
-  if (location.find_first_not_of(" \t\r\n") != location.npos)
-    UserDefault::Instance().SetStringForKey(KEY_AMAP_INFO, location);
+  if (!IsBlank(location)) UserDefault::Instance().SetStringForKey(KEY_AMAP_INFO, location);
   OnRefleshUI.Invoke();
 }
 

@@ -10,7 +10,8 @@
 class UIManager : public ServiceModule<UIManager> {
  public:
   static constexpr const char* LOG_TAG = "UIManager";
-  static inline std::string MainScene = "Main", MainPage = "UIMain";
+  static inline const std::string MainScene = "Main";
+  static inline std::string MainPage = "UIMain";  // start-up has its own
 
   void Init(const std::string& uiResRoot);
 
