@@ -13,7 +13,7 @@
 void UI_Assets_Item::RefreshUI(int, const AssetsRecord& d) {
   const bool grows = d.changeCount > 0;
   award->text = Fill("{0}{1}{2}", grows ? "+" : "", d.changeCount, d.assetName);
-  award->color = grows ? Color{200, 50, 46} : Color{21, 117, 74};
+  award->color = grows ? UIUtils::kWon : UIUtils::kLost;
   text->text = d.changeTypeDesc;
   time->text = d.createTime;
   const RewardKind* kind = FindRewardKind(d.assetId);

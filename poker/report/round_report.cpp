@@ -51,9 +51,8 @@ static const char* Banner(const RoundReport& report, int seat) {
 }
 
 static void ShowScore(Text& text, int score) {
-  constexpr Color kWon{200, 50, 46}, kLost{21, 117, 74};
   text.text = (score > 0 ? "+" : "") + std::to_string(score);
-  text.color = score < 0 ? kLost : kWon;
+  text.color = score < 0 ? UIUtils::kLost : UIUtils::kWon;
 }
 
 void PokerResult::OnOpen(Arg arg) {
