@@ -7,11 +7,16 @@
 #include "net/socket.h"
 #include "tests/logged.h"
 
+namespace {  // the client has its own of these names
+
 struct LoginMsgReq : RequestHallMsgBase<5006> {};
 struct LoginResponse : BaseResponse {
   std::string server_name;
   FIELDS(LoginResponse, server_name)
 };
+
+}  // namespace
+
 struct Knock : MsgToRoomBase<6043> {};
 struct ShowTime : PluginMsgBase {
   int user_id = 7;
