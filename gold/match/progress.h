@@ -43,6 +43,7 @@ class UIMatchWaitMid : public UIWindows {
   void OnBtnExit();
 
  private:
+  void ShowParts();  // of whoever is still in the match, or of whoever is out
   void ShowStages(const MatchProcessData& process);
   void ShowRevive();
   void GiveUpRevive();
