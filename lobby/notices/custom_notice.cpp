@@ -8,6 +8,7 @@
 #include "editions/project_mgr.h"
 #include "engine/routine.h"
 #include "net/http/http_client.h"
+#include "net/session.h"
 #include "sdk/device.h"
 
 constexpr const char* kNoticeWindow = "CustomNotice/UICustomNotice";
@@ -79,7 +80,8 @@ void UICustomNotice::OnUrl() { OpenUrl(noticeData.goUrl); }
 
 struct NoticeRequestInfo {
   int appId = ProjectMgr::Now().Appid;
-  std::string clientVersion = "0.0.1", systemVersion = NativeInterface::getVersionCode(), xsdkVersion = "1.1.0";
+  std::string clientVersion = PackageConfig::AppVersion, systemVersion = NativeInterface::getVersionCode(),
+              xsdkVersion = "1.1.0";
   int userRoleType = 1;
   std::string packageName = NativeInterface::getPackageName(), province, city, clientIp;
   int userId = 0, gid = 0, userSex = 0;  // 0: nobody is signed in
