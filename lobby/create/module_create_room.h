@@ -12,7 +12,7 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
   void SendCreateRoom(CreateRoomData roomData);  // at once, without the page
   OPERATIONS(ModuleCreateRoom, SendCreateRoom)
 
-  void ReleaseWhenChangeProj() override { OptionsHelper_.reset(); }
+  void ReleaseWhenChangeProj() override;
   void ReloadData() override {}
 
   // ---- what the page shows and does ----

@@ -113,6 +113,15 @@ TEST(CreateRoom, GuildsPayAndRemember) {
   EXPECT_EQ(5, BaseScoreOf(5, *page.Request().desk->play_rule));  // of the next room like it
 }
 
+TEST(CreateRoom, TheLastRoomSaysNothingInAnotherEdition) {
+  Choose("Neimeng");
+  CREATE_PARAM_MODEL = DeskMsg{.m_difen = 5, .play_rule = std::vector{1}, .play_type = 206};
+  EXPECT_EQ(5, BaseScoreOf(206, {1}));
+  ModuleCreateRoom().ReleaseWhenChangeProj();
+  Choose("Yunnan");
+  EXPECT_EQ(0, BaseScoreOf(206, {1}));
+}
+
 TEST(CreateRoom, RulesThatUndoEachOtherComeToRest) {
   Choose("Gansu");
   std::vector<RoomShowOption>& layout = RoomConfigMgr::Instance().getRuleTypeShowByRoomTypeId(5)->options;
