@@ -12,8 +12,9 @@ inline std::string ConfigPath(const std::string& path) { return name + "/Config"
 inline int Appid = 88888, Serverid = 116;  // as the servers know it
 inline std::string GuildServer;            // its part of the guild service's path
 
-inline bool (*OpenLiankai)(int roomTypeId) = nullptr;           // whether a game may go on in the next room by itself
-inline int LiankaiKexuanId = 210099, LiankaiGuanbiId = 210100;  // the rules that leave it open, and that forbid it
+inline bool (*OpenLiankai)(int roomTypeId) = nullptr;  // whether a game may go on in the next room by itself
+constexpr int kMayGoOn = 210099, kEndsHere = 210100;   // the rules that leave it open, and that forbid it
+inline int LiankaiKexuanId = kMayGoOn, LiankaiGuanbiId = kEndsHere;  // as this edition numbers them
 
 inline bool hides_place = false;  // whether others hear only the coordinates of a player's place
 

@@ -90,7 +90,7 @@ struct Province {
   bool (*IsRoomOpenGPS)(int game) = Always;
   bool IsRoomOpenManualAuto = false, IsOpenRefleshGps = true;
   int recordBase = 0;  // what the records' scores are counted from
-  int LiankaiKexuanId = 210099, LiankaiGuanbiId = 210100;
+  int LiankaiKexuanId = edition::kMayGoOn, LiankaiGuanbiId = edition::kEndsHere;
   bool (*RoomOpenLiankai)(int game) = Always;
   bool (*OpenJifenban)(int game) = Never;
   bool repeatsPoker = false;  // whether the table of a card room may go on in another one like it

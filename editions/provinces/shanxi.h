@@ -29,6 +29,7 @@ inline bool HasBets(int game) { return game != kYulin && game != kXuezhan && gam
 
 enum MahjongRule { kWithPaoZi = 3, kRedWild = 20 };
 enum Rule {
+  kUnchecked = -1,
   kThreeBombs = 3,  // multiply the hand
   kHuashuiRule = 4,
   kHeiWa = 10,  // whoever digs pays the highest price at once

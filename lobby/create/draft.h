@@ -23,6 +23,7 @@ struct Draft {
     std::ranges::copy_if(more, std::back_inserter(rules), [this](int rule) { return !Has(rule); });
   }
   bool InGuild() const { return guild && guild->GuildId > 0; }
+  bool IsOfClub() const { return InGuild() && guild->RoomMode != 1; }  // 1: while it is closed, players open their own
   bool From(CreateRoomData::FromType type) const { return InGuild() && guild->FromType == type; }
 };
 

@@ -1,6 +1,7 @@
 #include "options.h"
 
 #include "core/log.h"
+#include "draft.h"
 #include "editions/project_mgr.h"
 
 RoomOption::RoomOption(const RoomShowOption& shown, int cell, int line) : shown(&shown), CellId(cell), LineId(line) {}
@@ -116,12 +117,6 @@ void OptionsHelper::Check(RoomOption& changed, Changed& result, int depth) {
 
 // ---- what the rounds cost ----
 
-static Pment PaymentOf(int id) {
-  constexpr int kOwner = 1, kWinner = 8000;
-  if (id == kOwner) return Pment::OwnerP;
-  return id == kWinner ? Pment::BigWinner : Pment::AA;
-}
-
 void OptionsHelper::CheckCosts(Changed& result) {
   Pment pment = Pment::OwnerP;
   int players = -1;
@@ -131,7 +126,7 @@ void OptionsHelper::CheckCosts(Changed& result) {
     const RuleOption& rule = option->Rule();
     selected.push_back(rule.CreateRoomShowName);
     if (rule.specialType == RuleOptionType::PlayerNum) players = rule.id;
-    if (rule.specialType == RuleOptionType::PType) pment = PaymentOf(rule.id);
+    if (rule.specialType == RuleOptionType::PType) pment = static_cast<Pment>(CurrentWays().Payment(rule.id));
   }
   for (const auto& option : options_) {
     if (option->Rule().specialType != RuleOptionType::Round) continue;
