@@ -58,21 +58,19 @@ void UIHelpInfo::Start() {
     if (!first && !GamesWithHelp(family.id).empty()) first = family;
   }
   families->RefreshItems(all);
-  families->ChangedListener = [this] {
-    const auto family = static_cast<ROOM_TYPE>(families->GetSelectedItem()->Id);
-    const auto own = ProjectMgr::GamesOf(family);
-    if (!own.empty()) ShowFamily(family, own.front()->id);
-  };
+  families->ChangedListener = [this] { ShowFamily(static_cast<ROOM_TYPE>(families->GetSelectedItem()->Id)); };
   games->ChangedListener = [this] { ShowHelp(games->GetSelectedItem()->Id); };
   if (!first) return;
   families->SetSelectedById(static_cast<int>(first->id));
-  ShowFamily(first->id, GamesWithHelp(first->id).front().id);
+  ShowFamily(first->id);
 }
 
-void UIHelpInfo::ShowFamily(ROOM_TYPE family, int game) {
-  games->RefreshItems(GamesWithHelp(family));
-  games->SetSelectedById(game);
-  ShowHelp(game);
+void UIHelpInfo::ShowFamily(ROOM_TYPE family) {
+  const std::vector<GameTab> all = GamesWithHelp(family);
+  const int first = all.empty() ? -1 : all.front().id;  // none: an empty page
+  games->RefreshItems(all);
+  games->SetSelectedById(first);
+  ShowHelp(first);
 }
 
 // ---- the text of a game ----

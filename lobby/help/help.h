@@ -45,7 +45,7 @@ class UIHelpInfo : public UIPage {
 
  private:
   std::vector<GameTab> GamesWithHelp(ROOM_TYPE family) const;
-  void ShowFamily(ROOM_TYPE family, int game);
+  void ShowFamily(ROOM_TYPE family);
   void ShowHelp(int game);
   void AddOptions(int game);
   void Add(const Text& like, const std::string& text);
