@@ -11,6 +11,7 @@
 #include "engine/fill.h"
 #include "engine/layout.h"
 
+// By ProjectNS.
 constexpr const char* kNames[] = {"None",    "Hainan", "Guangdong", "Hunan",   "Fujian", "Yunnan",  "Guangxi",
                                   "Guizhou", "Shanxi", "Sichuan",   "Neimeng", "Gansu",  "Ningxia", "Anhui"};
 
@@ -136,7 +137,8 @@ std::string ProjectMgr::GetRoundDes(int game, int roundId) {
   if (!Now().rounds.empty()) {
     const Numbers& fixed = NumbersOf(Now().rounds, FamilyOf(game));
     if (const auto count = fixed.find(roundId); count != fixed.end()) return Fill("{0}局", count->second);
-    return roundId < 1 && !fixed.empty() ? "" : Fill("{0}局", roundId);
+    if (roundId < 1 && !fixed.empty()) return "";  // nothing was chosen
+    return Fill("{0}局", roundId);
   }
   const auto* option =
       RoomConfigMgr::Instance().GetRuleOption(Now().GetShowRoomTypeId(game), roundId, {RuleOptionType::Round});

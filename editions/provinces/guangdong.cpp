@@ -33,7 +33,7 @@ static int Cards(const RoundCost& room) {
 static void ShowOwnFaces(int& Color, int& Number) {
   constexpr int kFlowers = 6, kGhosts = 7;
   if (Color != kFlowers) return;
-  if (Number == 7 || Number == 8) Number = 15 - Number;
+  if (Number == 7 || Number == 8) Number = 15 - Number;  // each shows the other's face
   const ShownRoom* room = shown_room();
   if (Number == 1 && (!room || room->GameType == kSiguituidaohu)) {
     Color = kGhosts;

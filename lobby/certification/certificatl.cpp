@@ -13,7 +13,6 @@
 #include "lobby/play_time/module_anti_addiction.h"
 #include "net/http/http_client.h"
 
-constexpr int kAdult = 18;
 constexpr int kCertified = 10169, kAlreadyCertified = 10170;
 
 static const std::map<int, const char*> kRefusals{
@@ -139,7 +138,7 @@ using AgeReply = DataReply<int>;  // 0: not known
 void ModuleCertificatl::requestUserAge() {
   AskIdentity<AgeReply>("v1/prevention/getAge", [this](const AgeReply& reply) {
     if (reply.errCode || !reply.data) return;
-    if (reply.data < kAdult) UIManager::Instance().OpenGlobalWindow(UIDef::UI_FORCEQUIT, {}, UI_LAYER::TIP);
+    if (Minor(reply.data)) UIManager::Instance().OpenGlobalWindow(UIDef::UI_FORCEQUIT, {}, UI_LAYER::TIP);
     saveAndStartAntiAddiction(reply.data);
   });
 }

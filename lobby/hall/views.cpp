@@ -78,7 +78,7 @@ void HallPicturesView::Refresh() {
 }
 
 void HallPicturesView::OnClick(int place) {
-  const HallEntry& entry = Data()->sidebar.at(place);
+  const HallEntry& entry = ModuleMain::Now()->hallUIData.value().sidebar.at(place);
   if (!entry.opentype) return ToastMsg::Instance().ShowMsg("敬请期待");  // the server has no more to tell of it
   ModuleMain::Now()->OnClickModule(entry);
 }

@@ -46,7 +46,8 @@ void ModuleJoinRoom::SendJoinRoom(const DeskToJoin& room) {
 }
 
 void ModuleJoinRoom::OnMsgJoinRoom(const SC_CARD_JOINDESKRESP& msg) {
-  if (msg.err_code == 20012)
+  constexpr int kKeptApart = 20012;
+  if (msg.err_code == kKeptApart)
     return ToastMsg::Instance().ShowMsg("管理员禁止你和此房间内成员共同游戏，您可以加入其它房间");
   if (msg.err_code)
     return ToastMsg::Instance().ShowMsg(ErrorCode::ErrorMsg(msg.err_code).value_or("加入房间失败，请稍后重试！！！"));

@@ -54,8 +54,6 @@ void ModuleAntiAddiction::Tick() {
 
 // ---- its limits ----
 
-static bool Minor(int age) { return age < 18; }  // who has told no age counts as one
-
 static bool IsFor(int age, int limit) {
   if (!Minor(age)) return limit < kChildren;
   return limit == (age <= 11 ? kChildren : kMinors);

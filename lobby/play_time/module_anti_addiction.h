@@ -46,5 +46,6 @@ class ModuleAntiAddiction : public BusinessModule, public IReleaseAll {
   CoroutinueManager::Handle timer_;
 };
 
+constexpr bool Minor(int age) { return age < 18; }  // who has told no age counts as one
 std::optional<Addict> LimitOf(const GC_ANTIADDICTION& told, int age, double timeOfDay);
 std::string NoticeOf(const Addict& addict);
