@@ -183,7 +183,7 @@ void UIMatchRoundReport::OnSelfClick() {
 }
 
 std::string MatchRoomInfo::GetRoundName(int round, int totalRound) {
-  if (round == 2) return "次轮";
+  if (round == 2) return "次轮";  // also the final of two
   if (round == 1) return "首轮";
   if (round == totalRound) return "决赛";
   return Fill("{0}轮", round);

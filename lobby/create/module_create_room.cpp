@@ -8,8 +8,6 @@
 #include "net/socket_mgr.h"
 #include "requests.h"
 
-using From = CreateRoomData::FromType;
-
 // ---- what was chosen last time ----
 
 static std::string FamilyKey() { return std::string(ProjectMgr::Now().ProjectName) + "_CR_ROOM_PLAY_"; }
@@ -83,10 +81,14 @@ void ModuleCreateRoom::ChangeRoomPlayType(ROOM_TYPE id) {
   ChangeRoomType(IsOffered(id, last) ? last : ProjectMgr::GamesOf(id).at(0)->id);
 }
 
+bool ModuleCreateRoom::SetsButton() const {
+  return CreateRoomData_ && CreateRoomData_->From == CreateRoomData::FromType::GuildQuick;
+}
+
 // A club says itself who pays, and its buttons keep rules only.
 OptionsHelper::Kinds ModuleCreateRoom::LeftOut() const {
   if (!CreateRoomData_) return {};
-  if (CreateRoomData_->From != From::GuildQuick || BaseScoreIsRule()) return {RuleOptionType::PType};
+  if (!SetsButton() || BaseScoreIsRule()) return {RuleOptionType::PType};
   return {RuleOptionType::PType, RuleOptionType::BaseScore};
 }
 
@@ -95,8 +97,7 @@ void ModuleCreateRoom::ChangeRoomType(int id) {
   if (game == id) return;
   game = id;
   games_[family] = id;
-  const bool quick = CreateRoomData_ && CreateRoomData_->From == From::GuildQuick;
-  if (!quick) UserDefault::Instance().SetIntForKey(GameKey(family), id);
+  if (!SetsButton()) UserDefault::Instance().SetIntForKey(GameKey(family), id);
   OptionsHelper_ = std::make_unique<OptionsHelper>(id, StoredRules(id), LeftOut());
 }
 
@@ -119,7 +120,7 @@ void ModuleCreateRoom::ClickCreateRoom() {
     const auto& guild = CreateRoomData_ ? CreateRoomData_->CreateGuildInfo : std::nullopt;
     request = GetCreateRoomMsgReq(game, OptionsHelper_->SelectedRuleOptions(), guild);
   }
-  if (!CreateRoomData_ || CreateRoomData_->From != From::GuildQuick) {
+  if (!SetsButton()) {
     if (request) RequestRoom(*request);
     return;
   }

@@ -27,6 +27,7 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
   void ClickCreateRoom();
 
  private:
+  bool SetsButton() const;  // of a club, and opens no room
   OptionsHelper::Kinds LeftOut() const;
   void Restore(const CreateRoomData& data);
 

@@ -31,6 +31,7 @@ class OptionsHelper {
   using Changed = std::vector<RoomOption*>;  // each once
 
   using Kinds = std::set<RuleOptionType>;
+  struct Relation;
 
   // Chosen at first: the layout's defaults, what was chosen last time, or what is given.
   explicit OptionsHelper(int roomTypeId, std::vector<int> chosen = {}, const Kinds& left_out = {});
@@ -45,6 +46,8 @@ class OptionsHelper {
  private:
   void InitCells(const Kinds& left_out);
   void Check(RoomOption& changed, Changed& result, int depth);
+  Changed Apply(const Relation& relation, RoomOption& changed);
+  bool Holds(const Relation& relation, const RoomOption& changed, const RoomOption& listed) const;
   void DropAlone(Changed& result);
   void CheckCosts(Changed& result);
 

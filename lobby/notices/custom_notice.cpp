@@ -115,19 +115,20 @@ void ModuleCustomNotice::ReqInfo() {
     if (askedFor != edition) return;
     askedFor = 0;
     if (reply.code) return;
-    const auto add = [this](const NoticeData& notice) {
-      const bool known = std::ranges::any_of(notices, [&](const NoticeData& each) { return each.id == notice.id; });
-      if (known) return LogWarning(*this, "notice {0} came twice, the first one counts", notice.id);
-      notices.push_back(notice);
-    };
-    if (reply.notice && reply.notice->id) add(*reply.notice);
-    for (const NoticeData& guide : reply.guides) add(guide);
+    if (reply.notice && reply.notice->id) Add(*reply.notice);
+    for (const NoticeData& guide : reply.guides) Add(guide);
     showNotice();
   });
   const auto fail = [this, edition = info.appId] {
     if (askedFor == edition) askedFor = 0;
   };
   HttpClient::Instance().CoustomNoticePost(*this, "/noticeguide/get", take, ToJson(info), fail);
+}
+
+void ModuleCustomNotice::Add(const NoticeData& notice) {
+  if (std::ranges::count(notices, notice.id, &NoticeData::id))
+    return LogWarning(*this, "notice {0} came twice, the first one counts", notice.id);
+  notices.push_back(notice);
 }
 
 void ModuleCustomNotice::showNotice() {

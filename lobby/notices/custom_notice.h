@@ -52,6 +52,7 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
 
  private:
   void ReqInfo();
+  void Add(const NoticeData& notice);
   void showNotice();
   bool CanBeRead() const;
   Routine ShowAll(std::vector<NoticeData> due);  // one after another
