@@ -21,4 +21,8 @@ int variants::BaseByName(int game) {
   return game;
 }
 
-int variants::FormByName(int game, const char* form) { return Named(NameOf(game) + "_" + form, game); }
+int variants::FormByRule(int game, int playerNumId) {
+  const Numbers& seats = ProjectMgr::Now().seats;
+  const auto rule = seats.find(playerNumId);
+  return rule == seats.end() ? game : Named(NameOf(game) + (rule->second == 2 ? "_ER" : "_SAN"), game);
+}
