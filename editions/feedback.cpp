@@ -20,10 +20,7 @@ struct C2S_FEEDBACK : RoomMsgBase<661> {
 static void SendOverSocket(const std::string& content, const std::string& contact) {
   XSocket& socket = Vela();
   if (socket.GetSocketstate() != SOCKETSTATE::CONNECTSUCCESS) return ToastMsg::Instance().ShowMsg("提交失败！");
-  C2S_FEEDBACK message;
-  message.m_message = content;
-  message.m_contactInfo = contact;
-  socket.SendMessage(message);
+  socket.SendMessage(C2S_FEEDBACK{.m_message = content, .m_contactInfo = contact});
   Arrived();
 }
 

@@ -161,11 +161,10 @@ std::string ProjectMgr::GetRoundC(int game, int roundId, Pment pment, int player
     return round ? round->CostDesc : "";
   }
   int cards = Now().otherCards;
-  if (Now().Cards) {
+  if (Now().Cards)
     cards = Now().Cards({family, roundId, pment, playerNumId, selected});
-  } else if (const Numbers& table = NumbersOf(Now().cards, family); table.contains(roundId)) {
+  else if (const Numbers& table = NumbersOf(Now().cards, family); table.contains(roundId))
     cards = table.at(roundId);
-  }
   return cards ? Fill(Now().cost, cards) : "";
 }
 

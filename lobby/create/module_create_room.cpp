@@ -81,10 +81,6 @@ void ModuleCreateRoom::ChangeRoomPlayType(ROOM_TYPE id) {
   ChangeRoomType(IsOffered(id, last) ? last : ProjectMgr::GamesOf(id).at(0)->id);
 }
 
-bool ModuleCreateRoom::SetsButton() const {
-  return CreateRoomData_ && CreateRoomData_->From == CreateRoomData::FromType::GuildQuick;
-}
-
 // A club says itself who pays, and its buttons keep rules only.
 OptionsHelper::Kinds ModuleCreateRoom::LeftOut() const {
   if (!CreateRoomData_) return {};

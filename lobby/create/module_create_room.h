@@ -27,7 +27,9 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
   void ClickCreateRoom();
 
  private:
-  bool SetsButton() const;  // of a club, and opens no room
+  bool SetsButton() const {  // of a club, and opens no room
+    return CreateRoomData_ && CreateRoomData_->From == CreateRoomData::FromType::GuildQuick;
+  }
   OptionsHelper::Kinds LeftOut() const;
   void Restore(const CreateRoomData& data);
 

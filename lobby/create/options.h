@@ -29,7 +29,6 @@ struct RoomCell {
 class OptionsHelper {
  public:
   using Changed = std::vector<RoomOption*>;  // each once
-
   using Kinds = std::set<RuleOptionType>;
   struct Relation;
 

@@ -110,16 +110,12 @@ struct ExtraData {
   FIELDS(ExtraData, m_gps, m_posLat, m_posLon, m_baseScore)
 };
 
+using edition::kMayGoOn, edition::kEndsHere;
+
 // A series of rooms and the time until a player is trusted have an id each for the page and for the table.
-static const std::map<int, int> kPartners{{BaseLkId + 2, 134},
-                                          {BaseLkId + 3, 135},
-                                          {BaseLkId + 4, 136},
-                                          {edition::kMayGoOn, 132},
-                                          {edition::kEndsHere, 133},
-                                          {109, 300000},
-                                          {110, 300120},
-                                          {111, 300060},
-                                          {112, 300030}};
+static const std::map<int, int> kPartners{{kMayGoOn, 132},     {kEndsHere, 133},    {BaseLkId + 2, 134},
+                                          {BaseLkId + 3, 135}, {BaseLkId + 4, 136}, {109, 300000},
+                                          {110, 300120},       {111, 300060},       {112, 300030}};
 
 static void AddPartners(Draft& draft) {
   Rules all{kOwnRoom};

@@ -20,10 +20,7 @@ constexpr const char* kRememberedNotices = "NOTICE_PLAY_ID_LIST";
 
 static std::vector<int> RememberedNotices() { return UserDefault::Instance().GetNumbersByKey(kRememberedNotices); }
 
-static bool IsRemembered(int id) {
-  const std::vector<int> all = RememberedNotices();
-  return std::ranges::find(all, id) != all.end();
-}
+static bool IsRemembered(int id) { return std::ranges::count(RememberedNotices(), id); }
 
 static void RememberNotice(int id) {
   if (IsRemembered(id)) return;

@@ -23,18 +23,13 @@ void UI_Assets_Item::RefreshUI(int, const AssetsRecord& d) {
 
 namespace hall {
 
-void UIPlayerInfo::Start() {
-  Init();
-  ModulePhoneBind::m_EventNotify.AddListener(*this, [this](const auto&) { ShowPhone(); });
-}
-
 void UIPlayerInfo::OnBtnChangeUI(int idx) {
   UIUtils::ShowOnly(SelectIdx, idx);
   UIUtils::ShowOnly(layers, idx);
   if (idx == Ledger) RequestAssetsRecord();
 }
 
-void UIPlayerInfo::Init() {
+void UIPlayerInfo::Start() {
   for (size_t tab = 1; tab < BtnIdx.size(); ++tab) BtnIdx[tab]->Show(!ReviewCfg::isReview());
   const UserData& me = DataMgr::Instance().m_MyData.value();
   PlayerHeadManager::Instance().attach(head, me.userId, me.headImgUrl);
@@ -42,6 +37,7 @@ void UIPlayerInfo::Init() {
   projName->text = ProjectMgr::Now().ProjectName;
   id->text = Fill("ID：{0}", me.userId);
   ShowPhone();
+  ModulePhoneBind::m_EventNotify.AddListener(*this, [this](const auto&) { ShowPhone(); });
 }
 
 void UIPlayerInfo::ShowPhone() {
