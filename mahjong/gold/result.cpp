@@ -11,7 +11,7 @@
 #include "engine/tween.h"
 #include "engine/widgets.h"
 #include "mahjong/report/build.h"
-#include "room/hud/background.h"
+#include "room/hud/displays.h"
 #include "room/hud/seats.h"
 
 namespace mahjong::gold {

@@ -4,7 +4,7 @@
 #include "mahjong/table/scene.h"
 #include "mahjong/ting/ting.h"
 #include "room/fast_start/fast_start.h"
-#include "room/hud/background.h"
+#include "room/hud/displays.h"
 #include "tests/logged.h"
 #include "tests/mahjong/table.h"
 

@@ -8,7 +8,7 @@
 #include "mahjong/manners.h"
 #include "mahjong/table/scene.h"
 #include "mahjong/table/touch.h"
-#include "room/hud/background.h"
+#include "room/hud/displays.h"
 #include "sdk/device.h"
 
 namespace mahjong {

@@ -2,6 +2,8 @@
 #include "core/ui/panel.h"
 #include "room/room_data.h"
 
+// What can be read from a table, besides its seats.
+
 // What lies and stands behind the tiles: the cloth, and what is to know about the room.
 class UIRoomBackgroud : public Component {
  public:
@@ -74,5 +76,5 @@ class UIDianliang : public Component {
   void Update() override;
 
  private:
-  float pastTime = -1;
+  float rests_ = 0;  // seconds until it is asked again
 };

@@ -1,4 +1,4 @@
-#include "background.h"
+#include "displays.h"
 
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
@@ -119,8 +119,8 @@ void UIRoomIndex::ShowClock(double ends) {
 }
 
 void UIDianliang::Update() {
-  pastTime -= Stage::Now().delta;
-  if (pastTime >= 0) return;
-  pastTime = 10;
+  rests_ -= Stage::Now().delta;
+  if (rests_ > 0) return;
+  rests_ = 10;
   level->scale.x = std::clamp(NativeInterface::getCurrentBatteryNum(), 0, 100) / 100.0f;
 }
