@@ -16,7 +16,7 @@ void SendVoiceToAll(RoomData&, std::string url) {
   Send(57, {{"m_msg", nullptr}, {"m_musicUrl", url}, {"m_id", 0}, {"m_type", 4}});
 }
 void SendVoiceWithId(RoomData&, std::string url) {
-  Send(57, {{"m_msg", nullptr}, {"m_id", 0}, {"m_type", 4}, {"m_msgId", 57}, {"m_musicUrl", url}});
+  Send(57, {{"m_msg", nullptr}, {"m_id", 0}, {"m_type", 4}, kItsId, {"m_musicUrl", url}});
 }
 static void SendDingQue(RoomData& room, int suit) { Send(201, {{"m_flag", suit}, {"m_pos", room.MainSeatIdx}}); }
 static void SendChangeCard(RoomData& room, std::vector<std::vector<int>> tiles) {
@@ -26,7 +26,7 @@ static void SendChangeCard(RoomData& room, std::vector<std::vector<int>> tiles) 
 // ---- what nearly every server hears; some want the id of each message before the rest ----
 
 static void Say(bool id_first, int id, std::vector<SentField> fields) {
-  if (id_first) fields.insert(fields.begin(), {"m_msgId", id});
+  if (id_first) fields.insert(fields.begin(), kItsId);
   Send(id, fields);
 }
 template <bool id_first>

@@ -277,8 +277,7 @@ static void Furnish(RoomScene& scene) {
 }
 
 static void SendCall(MJRoomData& room, int points) {
-  Send(83,
-       {{"m_fen", points}, {"m_msgId", 83}, {"m_type", room.own.Of<Hand>().call_type}, {"m_pos", room.MainSeatIdx}});
+  Send(83, {{"m_fen", points}, kItsId, {"m_type", room.own.Of<Hand>().call_type}, {"m_pos", room.MainSeatIdx}});
 }
 static void SendHistoryRecordTableMsg(RoomData&) { Send(654); }
 

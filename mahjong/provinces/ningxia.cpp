@@ -100,11 +100,9 @@ static void Furnish(RoomScene& scene) { scene.roomComponents.Add<LaiziIcon>(); }
 static void SendGetLocation(RoomData&) {
   const std::optional<std::string> no_city;
   const std::string place = OwnPlace();
-  Send(85, {{"m_city", no_city}, {"m_msgId", 85}, {"m_gpsLocation", place}});
+  Send(85, {{"m_city", no_city}, kItsId, {"m_gpsLocation", place}});
 }
-static void SendDismissRoom(RoomData&, int seat) {
-  Send(26, {{"m_msgId", 26}, {"m_pos", seat}, {"m_reason", std::string()}});
-}
+static void SendDismissRoom(RoomData&, int seat) { Send(26, {kItsId, {"m_pos", seat}, {"m_reason", std::string()}}); }
 
 const RoomSpace classes{
     .name = "Game.Module.Room.Mahjong.Ningxia",

@@ -138,7 +138,7 @@ void UIFanPiGu::OnOpen(Arg opened) {
 }
 
 void UIFanPiGu::OnClickCardBtn(int index) {
-  Send(74, {{"m_msgId", 74}, {"m_FanpiguNum", index}});
+  Send(74, {kItsId, {"m_FanpiguNum", index}});
   Close();
 }
 
