@@ -34,7 +34,7 @@ static void SendReady(RoomData&, int seat) {
   Say(id_first, 36, {{"m_pos", seat}});
 }
 template <bool id_first>
-static void SendQuitRoom(RoomData&, int seat) {
+static void SendQuitRoom(RoomData&, int seat) {  // the servers want one less here, and only here: −1 for seat 0
   Say(id_first, 24, {{"m_pos", seat - 1}});
 }
 template <bool id_first>
@@ -45,9 +45,13 @@ template <bool id_first>
 static void SendApplayDismiss(RoomData& room, DissmissAnswerType answer) {
   Say(id_first, 28, {{"m_pos", room.MainSeatIdx}, {"m_flag", answer == DissmissAnswerType::Agree ? 1 : 2}});
 }
-template <bool id_first, int ends>
+template <bool id_first>
 static void SendAuto(RoomData&, int) {
-  Say(id_first, 213, {{"m_ReqType", ends}});
+  Say(id_first, 213, {{"m_ReqType", 0}});
+}
+template <bool id_first>
+static void SendCancelAuto(RoomData&, int) {
+  Say(id_first, 213, {{"m_ReqType", 1}});
 }
 
 template <bool id_first>
@@ -57,8 +61,8 @@ static RoomSpace MakeRoom(std::string_view space, std::vector<RoomSender> own, s
                          {"SendDismissRoom", Run<SendDismissRoom<id_first>>},
                          {"SendQuitRoom", Run<SendQuitRoom<id_first>>},
                          {"SendVoiceMsg", Run<SendVoiceMsg>},
-                         {"SendAuto", Run<SendAuto<id_first, 0>>},
-                         {"SendCancelAuto", Run<SendAuto<id_first, 1>>}});
+                         {"SendAuto", Run<SendAuto<id_first>>},
+                         {"SendCancelAuto", Run<SendCancelAuto<id_first>>}});
   const RoomHandler voice{"E_M_CHATMSG", 58, Run<OnVoice>};
   if (std::ranges::none_of(heard, [&](const RoomHandler& row) { return Hides(row, voice); })) heard.push_back(voice);
   return {.name = space, .handlers = std::move(heard), .senders = std::move(own)};
