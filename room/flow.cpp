@@ -44,6 +44,13 @@ void LeaveFor(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
   module.m_CurrRoom = {};
 }
 
+int LimitOf(const RoomRecord& room, const std::map<int, int>& limits) {
+  int seconds = 0;
+  for (const int rule : room.PlayType)
+    if (const auto limit = limits.find(rule); limit != limits.end()) seconds = limit->second;
+  return seconds;
+}
+
 void SetRounds(RoomData& room, int rounds) {
   room.MaxRound = rounds;
   room.endless = rounds == ProjectMgr::Now().endless;

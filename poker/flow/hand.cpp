@@ -26,9 +26,8 @@ PKRoomData& Enter(ModuleRoom& module, const GC_ENTER_ROOM& enter, const Game& ga
   return room;
 }
 
-void ReadLimit(PKRoomData& room, const std::map<int, int>& seconds) {
-  for (const int rule : room.PlayType)
-    if (const auto limit = seconds.find(rule); limit != seconds.end()) room.m_CDTime = limit->second;
+void ReadLimit(PKRoomData& room, const std::map<int, int>& limits) {
+  if (const int seconds = LimitOf(room, limits)) room.m_CDTime = seconds;
 }
 
 // ---- a hand begins ----
