@@ -157,7 +157,7 @@ TEST_F(WildTiles, FlowersAreCountedAfterTheirSign) {
 TEST_F(WildTiles, AThrownFlowerCountsForItsKind) {
   Enter();
   Hold({{1, 1}, {5, 1}, {5, 1}});
-  decisions::Lay(room(), {.kind = DecisionType::AHBuhua, .seat = 1, .tile = {4, 1}});
+  at(1).flowers = {{4, 1}};
   for (int i = 0; i < 2; ++i) decisions::Show(room(), {.kind = DecisionType::AHBuhua, .seat = 1, .tile = {5, 1}});
   EXPECT_EQ("11 ", Held(at(1)));
   EXPECT_EQ("中2", at(1).marks["flowers51"].text);
