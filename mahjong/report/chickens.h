@@ -27,7 +27,7 @@ class ZhuaNiaoGZ : public UIWindows {
  private:
   void ShowTurned(const ZhuaNiaoData& chickens);
   void ShowRows(const ZhuaNiaoData& chickens);
-  void Turn(const Ref<Image>& slot, Tile tile, bool counts);
+  void Turn(const Ref<Image>& slot, Tile tile);  // it may be gold, and make others so
   bool IsGold(Tile tile) const;
 
   bool isJinJi = false, isJinWugu = false, isChuiFengji = false;  // which special ones were turned up
