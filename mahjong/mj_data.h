@@ -42,7 +42,7 @@ struct OutTile {  // a discard
   bool bird = false;    // turned up after a win
 };
 struct MJTile {  // a meld
-  enum TileType { T_NONE, T_EAT, T_PUNG, T_BRIGHTBAR, T_DARKBAR, T_BRIGHTBU, T_DARKBU, T_FLOWER };
+  enum TileType { T_NONE, T_EAT, T_PUNG, T_BRIGHTBAR, T_DARKBAR };
   TileType ty = T_NONE;
   Tiles CardTiles;
   std::set<size_t> down = {};  // which of its tiles lie on their faces, by place; the fourth lies on top

@@ -56,7 +56,7 @@ static RoundReportPlayer Row(const MJRoomData& room, MJPlayer& player, const GC_
                         .Score = message.score.at(seat),
                         .IsHu = IsWin(message.win[seat])};
   using enum MJTile::TileType;
-  for (const auto kind : {T_DARKBAR, T_BRIGHTBAR, T_BRIGHTBU, T_PUNG, T_EAT})
+  for (const auto kind : {T_DARKBAR, T_BRIGHTBAR, T_PUNG, T_EAT})
     for (const MJTile& meld : player.GroupMjTiles)
       if (meld.ty == kind) row.ShowCards.push_back(Show(room, meld.CardTiles, MjCardData::OUT));
   row.ShowCards.push_back(Show(room, player.Sorted(room, message.hands[seat]), MjCardData::HOLD));

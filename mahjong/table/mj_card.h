@@ -4,7 +4,7 @@
 
 namespace mahjong {
 
-enum class SHWOTYPE { HOLD, OUT, GROUP, SHOW, HUA };
+enum class SHWOTYPE { HOLD, OUT, GROUP, HUA };
 
 // A tile as it is drawn: the table makes them anew for every picture, so they show what is.
 struct MjCard {

@@ -51,7 +51,6 @@ class DeskAgainHandler : public BusinessModule {
   void StartGame(int deskId);
   void EnterRooom(int deskId) { CurDeskId = deskId; }
   void ExitRoom(int deskId);
-  OPERATIONS(DeskAgainHandler, SendCreateDeskAgain, StartGame, EnterRooom, ExitRoom)
 
   int CurDeskId = 0;  // of the room the player is in
   std::vector<InviteEntry> InviteData;

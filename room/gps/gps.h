@@ -44,6 +44,5 @@ void TellPlace(RoomData& room);  // and ask where the others are, where the serv
 class SameIpHandler : public BusinessModule {
  public:
   void IsSameIp();  // tells of it before the first hand
-  OPERATIONS(SameIpHandler, IsSameIp)
 };
 void TellSameNetwork();  // the same

@@ -61,15 +61,11 @@ void UIRoomButtons::TellModules(const RoomData& room) {
 
 // ---- pressed ----
 
-static const char* LeavingMeans(const RoomData& room) {
-  if (room.IsGoldScene) return "返回将进入托管状态，是否继续？";
-  return room.IsRoomCreater ? "返回大厅您的房间仍会保留哦！" : "您确定要返回大厅么？";
-}
-
 void UIRoomButtons::OnBackClick() {
   pointConfigModel::SendPoint("17");
   if (CurrentRoom()->isWatching) return OnStopWatchClick();
-  Ask(*this, LeavingMeans(*CurrentRoom()), [] { ModuleRoom::Now()->QuitRoom(); });
+  Ask(*this, CurrentRoom()->IsRoomCreater ? "返回大厅您的房间仍会保留哦！" : "您确定要返回大厅么？",
+      [] { ModuleRoom::Now()->QuitRoom(); });
 }
 
 void UIRoomButtons::OnReleaseClick() {

@@ -71,7 +71,7 @@ void ModuleFinalReport::Expect(const FinalReportData& report) {
 void ModuleFinalReport::Show(Arg report) {
   if (report) {
     FinalData = report.As<FinalReportData>();
-    if (early_) SetBxInfo(early_->first, early_->second);
+    if (early_) SetBxInfo(*early_);
   } else {
     if (waiting_) return;  // a newer one is on its way
     FinalData = LoadData();
@@ -86,14 +86,14 @@ void ModuleFinalReport::Show(Arg report) {
   });
 }
 
-void ModuleFinalReport::SetBxInfo(const BXEndInfo& info, ::FinalType type) {
+void ModuleFinalReport::SetBxInfo(const BXEndInfo& info) {
   if (!FinalData) {
-    early_ = {info, type};
+    early_ = info;
     return;
   }
   if (FinalData->BXEndInfo) return;
   FinalData->BXEndInfo = info;
-  FinalData->FinalType = type;
+  FinalData->FinalType = FinalType::BXEnd;
   InitData();
 }
 

@@ -59,9 +59,8 @@ class ModuleFinalReport : public BusinessModule {
   void Expect(const FinalReportData& report);  // shows it when the table has come to rest
   void Show(Arg report) override;              // none: the one that is kept
   void HandBegins();                           // the last room's report goes, wherever it is
-  void SetBxInfo(const BXEndInfo& info, ::FinalType type);
+  void SetBxInfo(const BXEndInfo& info);       // of the series that ends with it
   void ClearData();
-  OPERATIONS(ModuleFinalReport, ClearData)
 
   void OnBackClick();
   void OnContinue();
@@ -84,5 +83,5 @@ class ModuleFinalReport : public BusinessModule {
   std::string Scores(bool series) const;
 
   std::unique_ptr<Object> waiting_;  // owns the way to the window
-  std::optional<std::pair<BXEndInfo, ::FinalType>> early_;
+  std::optional<BXEndInfo> early_;   // came before its report
 };

@@ -11,7 +11,7 @@ class Neighbours : public Table {
       ModuleManager::Instance().CreateModule(name);
   }
   std::string Told() {
-    ModuleManager::Instance().SendMessage(ModuleDef::MODULE_SAMEIP, "IsSameIp");
+    TellSameNetwork();
     const Ref<Node> tips = layer(UI_LAYER::TIP).FindChild("UIRoomTopTips");
     const std::string text = tips ? tips->FindChildComponent<Text>("tips")->text : "";
     Frames(32);
