@@ -174,11 +174,11 @@ void UIRoundGhostCard::Refresh(const RoundSection& data) {
 void UIRoundText::Refresh(const RoundSection& data) { node().Get<Text>()->text = data.text; }
 
 void UIAhBuHua::Refresh(const RoundSection& data) {
-  std::map<std::string, int> CountDic;
-  for (const ReportTile& tile : data.tiles) ++CountDic[Fill("{0}{1}", tile.Color, tile.Number)];
+  std::map<std::string, int> counts;
+  for (const ReportTile& tile : data.tiles) ++counts[Fill("{0}{1}", tile.Color, tile.Number)];
   for (const char* key : {"41", "51", "52", "53"}) {
-    mjTilesContaniner->FindChild(Fill("Image_{0}", key))->Show(CountDic.contains(key));
-    mjTilesContaniner->FindChildComponent<Text>(Fill("Text{0}", key))->text = Fill("x{0}", CountDic[key]);
+    mjTilesContaniner->FindChild(Fill("Image_{0}", key))->Show(counts.contains(key));
+    mjTilesContaniner->FindChildComponent<Text>(Fill("Text{0}", key))->text = Fill("x{0}", counts[key]);
   }
 }
 

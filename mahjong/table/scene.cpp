@@ -265,4 +265,5 @@ void FlatTiles::Draw(Canvas& canvas, const Area& area) {
   if (!scene || scene->is3d) return;
   for (const MjCard& card : scene->Cards()) DrawFlat(canvas, area, card);
 }
+
 }  // namespace mahjong

@@ -104,6 +104,7 @@ void TouchHandler::OnTouchEnd(Vec2 point) {
   const bool dragged = point.y > line, tapped = !dragged && (way < 4 || (way < 15 && seconds < 0.3));
   const bool plays = dragged || (tapped && held->lifted);
 
+  // Whoever only touches such a tile is warned already.
   MJPlayer& me = *CurrentRoom()->GetMainPlayer();
   if (std::ranges::count(me.chiFenghuCard, held->tile) && !me.isFengHu)
     return Ask("打出此牌将被封胡，是否继续？", held->tile);

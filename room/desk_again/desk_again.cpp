@@ -167,5 +167,5 @@ void UIDeskAgainInfo::Update() {
     players[i]->node().Show(i < shown_.size());
     if (i < shown_.size()) players[i]->Show(shown_[i]);
   }
-  morePlayerTips->Show(std::min(shown_.size(), players.size()) < 5);
+  morePlayerTips->Show(shown_.size() < players.size());
 }

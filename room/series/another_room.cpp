@@ -26,7 +26,7 @@ constexpr const char* kVote = "Room/ZLYBa/UIBaDialog";
 constexpr const char* kRefusal = "Room/ZLYBa/UIBaDisagreeDialog";
 
 template <class Request>
-static void Send(Request request) {
+static void AskHall(Request request) {  // about this room
   request.desk_id = CurrentRoom()->DeskId;
   Vela().SendMessage(request);
 }
@@ -58,7 +58,7 @@ void ZLYBCtrl::Update() {
   const Ref<LiankaiCtrl> series = OfRoom<LiankaiCtrl>();
   const bool may = IsLastHand(room) && room.CurBashu < MaxBaCount && !(series && series->IsLiankaiRoom);
   const bool asks = may && room.RoomStatus == Status::PLAY;
-  if (asks && !has_asked_) Send(CS_CARD_PLAYAGAINDECISIONLISTREQ());
+  if (asks && !has_asked_) AskHall(CS_CARD_PLAYAGAINDECISIONLISTREQ());
   has_asked_ = asks;
   if (view_->button->Shown() && !may) view_->Withdraw();  // the next room has begun
 }
@@ -93,7 +93,7 @@ void ZLYBCtrl::HandleResult(const SC_CARD_PLAYAGAINRESP& answer) { TellWhy(answe
 
 void ZLYBCtrl::ClickZLYB() {
   view_->Withdraw();
-  Send(CS_CARD_PLAYAGAINREQ());
+  AskHall(CS_CARD_PLAYAGAINREQ());
   until_vote_ends_ = std::make_unique<Object>();
   After(*until_vote_ends_, kUnheard, [this] { view_->Offer(); });
 }
@@ -102,7 +102,7 @@ void ZLYBCtrl::Answer(bool agrees) {
   UIManager::Instance().CloseWindow(kVote);
   CS_CARD_PLAYAGAINDECISIONREQ answer;
   answer.operate = agrees ? 1 : 2;
-  Send(answer);
+  AskHall(answer);
 }
 
 // ---- the vote ----
