@@ -87,7 +87,9 @@ class Faces {
         Add(picture, picture);
       }
   }
-  const Look& operator[](const std::string& name) const { return looks_.at(name); }
+  const Look& operator[](const std::string& name) const {  // what has no picture shows a back
+    return looks_.at(looks_.contains(name) ? name : "back");
+  }
   const Sprite& On(Canvas& canvas) const {
     return canvas.Find("mahjong tiles " + std::to_string(shrink_), [this] { return Paint(); });
   }
