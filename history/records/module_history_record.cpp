@@ -9,12 +9,11 @@
 #include "net/socket_mgr.h"
 #include "room/module_room.h"
 #include "sdk/share.h"
-#include "ui_history_record.h"
 
 ModuleHistoryRecord::ModuleHistoryRecord() {
-  Vela().RegisterMsgLinster(11005, *this, &ModuleHistoryRecord::HandleMessage);
-  Vela().RegisterMsgLinster(11007, *this, &ModuleHistoryRecord::HandMessgeDetail);
-  Vela().RegisterMsgLinster(11019, *this, &ModuleHistoryRecord::MakeShareMessge);
+  Vela().RegisterMsgLinster(CS_QUERY_SUMMARYLIST_REQUEST::kAnswer, *this, &ModuleHistoryRecord::HandleMessage);
+  Vela().RegisterMsgLinster(CS_QUERY_SUMMARYDETAIL_REQUEST::kAnswer, *this, &ModuleHistoryRecord::HandMessgeDetail);
+  Vela().RegisterMsgLinster(CS_MARK_SHAREITEMREQUEST::kAnswer, *this, &ModuleHistoryRecord::MakeShareMessge);
 }
 
 void ModuleHistoryRecord::Show(Arg) { Vela().SendMessage(CS_QUERY_SUMMARYLIST_REQUEST()); }
@@ -36,10 +35,7 @@ void ModuleHistoryRecord::HandleMessage(SC_QUERY_SUMMARYLIST_RESPONSE msg) {
   if (msg.error_code && msg.bases.empty()) TellFailure();
   for (auto& room : msg.bases) ShowNames(room);
   // It opens without rooms as well: codes are typed there.
-  UIManager::Instance().OpenWindow<UIHistoryRecord>("HistoryRecord/UIHistoryRecord", {},
-                                                    [msg](Ref<UIHistoryRecord> window) {
-                                                      if (window) window->TableInit(msg);
-                                                    });
+  UIManager::Instance().OpenWindow("HistoryRecord/UIHistoryRecord", msg);
 }
 
 void ModuleHistoryRecord::C2SHistoryDetail(std::string summaryId) {
@@ -51,10 +47,7 @@ void ModuleHistoryRecord::HandMessgeDetail(SC_QUERY_SUMMARYDETAIL_RESPONSE msg) 
   const bool has_hands = msg.datail && !msg.datail->replays.empty();
   if (msg.error_code && !has_hands) return TellFailure();
   if (msg.base) ShowNames(*msg.base);
-  UIManager::Instance().OpenWindow<UIHistoryRecordDetail>("HistoryRecord/UIHistoryRecordDetail", {},
-                                                          [msg](Ref<UIHistoryRecordDetail> window) {
-                                                            if (window) window->TableInit(msg);
-                                                          });
+  UIManager::Instance().OpenWindow("HistoryRecord/UIHistoryRecordDetail", msg);
 }
 
 void ModuleHistoryRecord::MakeShareMessge(const SC_MARK_SHAREITEMRESPONSE& msg) {

@@ -45,7 +45,8 @@ void UIHistoryRecordRooms::OnItemTouchEvent(int index) {
   ModuleManager::Find<ModuleHistoryRecord>()->C2SHistoryDetail(m_Datas.at(index).summaryid);
 }
 
-void UIHistoryRecord::TableInit(const SC_QUERY_SUMMARYLIST_RESPONSE& reply) {
+void UIHistoryRecord::OnOpen(Arg arg) {
+  const auto reply = arg.As<SC_QUERY_SUMMARYLIST_RESPONSE>();
   tableview->m_Datas = reply.bases;
   tableview->tip->Show(!reply.error_code && reply.bases.empty());
   tableview->ReloadData();
@@ -75,7 +76,8 @@ int UIHistoryRecordDetailTableView::NumberOfCellsInTableView() {
   return m_Datas.datail ? static_cast<int>(m_Datas.datail->replays.size()) : 0;
 }
 
-void UIHistoryRecordDetail::TableInit(const SC_QUERY_SUMMARYDETAIL_RESPONSE& reply) {
+void UIHistoryRecordDetail::OnOpen(Arg arg) {
+  const auto reply = arg.As<SC_QUERY_SUMMARYDETAIL_RESPONSE>();
   tableview->m_Datas = reply;
   tableview->ReloadData();
   for (size_t seat = 0; seat < nameTip.size(); ++seat) {

@@ -28,7 +28,7 @@ class UIHistoryRecord : public UIWindows {
  public:
   Ref<UIHistoryRecordRooms> tableview;
   SETTINGS(UIWindows, tableview)
-  void TableInit(const SC_QUERY_SUMMARYLIST_RESPONSE& reply);
+  void OnOpen(Arg reply) override;
 };
 
 class UIHistoryRecordDetailTableItem : public TableViewItem<SC_QUERY_SUMMARYDETAIL_RESPONSE> {  // a hand
@@ -56,7 +56,7 @@ class UIHistoryRecordDetail : public UIWindows {
   Ref<UIHistoryRecordDetailTableView> tableview;
   std::vector<Ref<Text>> nameTip;  // above the columns
   SETTINGS(UIWindows, tableview, nameTip)
-  void TableInit(const SC_QUERY_SUMMARYDETAIL_RESPONSE& reply);
+  void OnOpen(Arg reply) override;
 };
 
 // The code of a hand that somebody gave away. It stays open until the replay begins.
