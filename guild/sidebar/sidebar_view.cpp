@@ -201,10 +201,12 @@ void SidebarInviteView::OnBtnAllInviteMember() {
   Invite(ToTable(*CurrentRoom(), WhoMayCome(All())));
 }
 
-void SidebarInviteView::InvitePage(int first) {
-  const auto page = std::span(All()).subspan(first);
-  Invite(ToTable(*CurrentRoom(), WhoMayCome(page.first(std::min<size_t>(page.size(), allInviteMemberNum)))));
+std::span<const SC_GET_FRIENDSRESPONSE_FRIENDS> SidebarInviteView::Page(int first) const {
+  const size_t from = std::min<size_t>(first, All().size());  // a newer list may be shorter
+  return std::span(All()).subspan(from, std::min<size_t>(All().size() - from, allInviteMemberNum));
 }
+
+void SidebarInviteView::InvitePage(int first) { Invite(ToTable(*CurrentRoom(), WhoMayCome(Page(first)))); }
 
 // ---- their rows ----
 
@@ -269,9 +271,8 @@ void SidebarInviteAllView::OnClickBtnNext() {
 }
 
 void SidebarInviteAllView::ShowPage() {
-  const Friends& all = panel_->All();
-  const size_t end = std::min<size_t>(startIdx + SidebarInviteView::allInviteMemberNum, all.size());
-  inviteAllTableView->m_Datas.assign(all.begin() + startIdx, all.begin() + end);
+  const auto page = panel_->Page(startIdx);
+  inviteAllTableView->m_Datas.assign(page.begin(), page.end());
   inviteAllTableView->ReloadData();
 }
 

@@ -62,8 +62,9 @@ class SidebarInviteView : public Component {
   void Awake() override;
   void OnEnable() override;
   void OnBtnAllInviteMember();
-  void InvitePage(int first);  // those from there on
   const Friends& All() const { return sidebarInviteMemberView->m_Datas; }
+  std::span<const SC_GET_FRIENDSRESPONSE_FRIENDS> Page(int first) const;  // from there on
+  void InvitePage(int first);
 
  private:
   void InviteListResp(const SC_GET_FRIENDSRESPONSE& reply);
@@ -75,7 +76,7 @@ class SidebarInviteView : public Component {
   std::vector<int> asked_;  // since the server's last answer, which names nobody
 };
 
-// A page of thirty at a time.
+// Page by page.
 class SidebarInviteAllMemberTableViewCell : public TableViewItem<Friends> {
  public:
   std::vector<Ref<Node>> Images;  // five in a row

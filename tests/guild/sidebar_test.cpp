@@ -85,6 +85,17 @@ TEST_F(Sidebar, InvitesOnlyWhoMayCome) {
   Frames(2);
   const auto told = [](const Ref<Text>& toast) { return toast->text == "暂无可邀请的好友"; };
   EXPECT_TRUE(std::ranges::any_of(UIRoot::Find("ToastMsg")->GetBelow<Text>(), told));
+
+  std::string many = "{}";
+  for (int i = 0; i < 64; ++i) many += ",{}";
+  hear(3047, Fill(R"({"msgid":3047,"friends":[{0}]})", many).c_str());
+  people.OnBtnAllInviteMember();
+  Frames(2);
+  SidebarInviteAllView& pages = *UIRoot::Find<SidebarInviteAllView>();
+  for (int page = 0; page < 2; ++page) pages.OnClickBtnNext();
+  hear(3047, R"({"msgid":3047,"friends":[{"user_id":5}]})");  // a newer list has no third page
+  pages.OnClickInviteMemberList();
+  EXPECT_FALSE(people.All().at(0).invited);
 }
 
 TEST_F(Sidebar, OffersTheFullestDesksFirst) {
