@@ -30,7 +30,7 @@ static void Bare() {
     SDL_RenderCopyF(renderer, IMG_LoadTexture(renderer, picture.file.c_str()), nullptr, &to);
   }
   for (const char* words : {"18+", "适龄提示", "海南省", "客服", "游客登录", "账号登录", "手机登录", "我已阅读并同意",
-                            "《用户协议》", "和", "《隐私政策》"}) {
+                            "《用户协议》", "《隐私政策》", "和", "《地方玩法》"}) {
     SDL_Surface* written = Write({.text = words, .font = 26, .bold = true, .color = {}});
     const SDL_Rect to{0, 0, written->w, written->h};
     SDL_RenderCopy(renderer, SDL_CreateTextureFromSurface(renderer, written), nullptr, &to);
@@ -42,9 +42,9 @@ static double Start(const char* program, const char* who) {
   char* arguments[] = {const_cast<char*>(program), const_cast<char*>(who), nullptr};
   return Nanoseconds(1, [&] {
     pid_t child = 0;
-    int status = 0;
-    if (posix_spawn(&child, program, nullptr, nullptr, arguments, environ) || waitpid(child, &status, 0) < 0 || status)
-      throw std::runtime_error(std::string(who) + " did not run");
+    int status = posix_spawn(&child, program, nullptr, nullptr, arguments, environ);
+    if (!status) waitpid(child, &status, 0);
+    if (status) throw std::runtime_error(std::string(who) + " did not run");
   });
 }
 
