@@ -4,7 +4,8 @@
 #include "service.h"
 
 // Whose invitations the player does not want. 0: no club, or no administrator. A list that is full is a failure.
-void ShieldGuildOrUserOp(bool block, int guildid, int user, const std::function<void()>& done,
+enum class ShieldOp : int { Unblock, Block };
+void ShieldGuildOrUserOp(ShieldOp op, int guildid, int user, const std::function<void()>& done,
                          const std::function<void()>& failed = {});
 
 struct ShieldEntry {

@@ -104,18 +104,24 @@ static std::vector<QuickRoomData> Recommended(const V1_INFO_RESP_GUILDS& guild, 
   return used;
 }
 
-std::vector<GuildRoomData> GetQuickCreateType(const V1_INFO_RESP_GUILDS& guild, bool isOnlyMasterSet) {
-  const std::vector<QuickRoomData> own = QuickRoomsOf(guild).QuickRoomList;
-  std::vector<QuickRoomData> all;
-  if (!isOnlyMasterSet) all = Recommended(guild, own);
-  all.insert(all.end(), own.begin(), own.end());
+static std::vector<GuildRoomData> WithGames(const std::vector<QuickRoomData>& buttons) {
   std::vector<GuildRoomData> rooms;
-  for (const QuickRoomData& button : all) {
+  for (const QuickRoomData& button : buttons) {
     const int game = button.gameName.value_or(0);
     const RoomType* type = ProjectMgr::Plays(game) ? RoomConfigMgr::Instance().getRoomType(game) : nullptr;
     rooms.push_back({button, type ? *type : RoomType{.id = game, .desc = kNotOnline}});
   }
   return rooms;
+}
+
+std::vector<GuildRoomData> ButtonsOfManagers(const V1_INFO_RESP_GUILDS& guild) {
+  return WithGames(QuickRoomsOf(guild).QuickRoomList);
+}
+
+std::vector<GuildRoomData> GetQuickCreateType(const V1_INFO_RESP_GUILDS& guild) {
+  std::vector<GuildRoomData> all = WithGames(Recommended(guild, QuickRoomsOf(guild).QuickRoomList));
+  std::ranges::copy(ButtonsOfManagers(guild), std::back_inserter(all));
+  return all;
 }
 
 // ---- the clubs ----

@@ -68,8 +68,8 @@ struct QuickRooms {
 };
 QuickRooms QuickRoomsOf(const V1_INFO_RESP_GUILDS& guild);
 
-// What the service recommends to this player comes first.
-std::vector<GuildRoomData> GetQuickCreateType(const V1_INFO_RESP_GUILDS& guild, bool isOnlyMasterSet);
+std::vector<GuildRoomData> ButtonsOfManagers(const V1_INFO_RESP_GUILDS& guild);
+std::vector<GuildRoomData> GetQuickCreateType(const V1_INFO_RESP_GUILDS& guild);  // first what the service recommends
 
 // One of the clubs is current; all views of the clubs show that one, and bear having none.
 class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogout {

@@ -143,7 +143,7 @@ void ShieldInviteDataView::OnBtnShield() {
     UIManager::Instance().OpenNewWindow(UIDef::UI_SHIELD_TIPS_VIEW, blocked);
     if (window) window->Close();
   };
-  ShieldGuildOrUserOp(true, blocked.invite_guild, blocked.invite_user, done);
+  ShieldGuildOrUserOp(ShieldOp::Block, blocked.invite_guild, blocked.invite_user, done);
 }
 
 void ShieldTipsView::OnOpen(Arg arg) {

@@ -84,7 +84,7 @@ void UIGuildPlayTableView::SetData(std::vector<GuildDesk> desks) {
     std::erase_if(desks, [](const GuildDesk& desk) { return desk.IsFull() && !desk.SeatsMe(); });
   std::ranges::stable_sort(desks, {}, [](const GuildDesk& desk) { return std::pair(desk.IsFull(), -desk.created); });
   m_Datas = {{}, std::move(desks)};
-  if (guild) m_Datas.quick = GetQuickCreateType(*guild, false);
+  if (guild) m_Datas.quick = GetQuickCreateType(*guild);
   ReloadData();
 }
 

@@ -23,7 +23,7 @@ void UIWafaPanel::Awake() {
 void UIWafaPanel::ShowList(int selected) {
   const auto guild = GuildOf(*this);
   if (!guild) return;  // the window closes
-  const std::vector<GuildRoomData> buttons = GetQuickCreateType(*guild, true);
+  const std::vector<GuildRoomData> buttons = ButtonsOfManagers(*guild);
   const int count = static_cast<int>(buttons.size());
   selected_ = std::clamp(selected, 0, std::max(count - 1, 0));
   panel->RefreshItems(buttons);

@@ -117,10 +117,10 @@ TEST_F(Clubs, OfferWhatTheirManagersAndTheServiceChose) {
                              recommended(20, now - 1, "0") + "," + recommended(20, now + 9, "7") + "," +
                              recommended(20, now + 9, "5,6") + "," + recommended(6, now + 9, "0") + "]";
   std::string offered;
-  for (const GuildRoomData& room : GetQuickCreateType(guild, false))
+  for (const GuildRoomData& room : GetQuickCreateType(guild))
     offered += Fill("{0}:{1}{2} ", room.RoomType.id, room.QuickRoomData.roomSource, room.IsOnline() ? "" : "?");
   EXPECT_EQ("19:6 16:7 5:1 6:1 1004:2? 777:3? 9:4 ", offered);
-  EXPECT_EQ(5u, GetQuickCreateType(guild, true).size());
+  EXPECT_EQ(5u, ButtonsOfManagers(guild).size());
 }
 
 TEST_F(Clubs, LetMahjongOfOthersBeWatched) {
