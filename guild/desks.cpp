@@ -40,7 +40,7 @@ bool GuildDesk::MayBeWatched() const {
 void GuildDesk::Watch() const {
   constexpr int kFromHall = 50;
   RoomWatchingCtl::Instance().SendWatchDeskRequest(id, kFromHall);
-  UserDefault::Instance().SetIntForKey(Fill("WatchTips{0}", session().user_id), 1);
+  UserDefault::Instance().SetIntForKey(Fill("WatchTips{0}", session().user_id), 1);  // the platform's; nothing reads it
 }
 
 void JoinDesk(const DeskToJoin& desk) { ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom(desk); }
