@@ -39,16 +39,12 @@ void ShieldGuildOrUserOp(ShieldOp op, int guildid, int user, const std::function
 // ---- the lists ----
 
 void UIGuildShieldTableViewItem::ReFreshUI(int row, const std::vector<ShieldEntry>& entries) {
-  for (size_t slot = 0; slot < cellbg.size(); ++slot) {
-    const size_t index = row * cellbg.size() + slot;
-    Node& shown = *cellbg[slot];
-    shown.Show(index < entries.size());
-    if (index >= entries.size()) continue;
+  FillRow(row, cellbg, entries.size(), [&](Node& shown, size_t index) {
     const auto& [id, name, image] = entries[index];
     PlayerHeadManager::Instance().attach(shown.FindChildComponent<Image>("head_player"), id, image);
     shown.FindChildComponent<Text>("Text_name")->text = StringUtils::Stringformat(name, 5);
     shown.FindChildComponent<Text>("Text_id")->text = Fill("ID:{0}", id);
-  }
+  });
 }
 
 void UIGuildShieldTableView::SetData(std::vector<ShieldEntry> entries) {

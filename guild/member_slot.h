@@ -1,5 +1,7 @@
 #pragma once
+#include "core/lists/recycling_list.h"
 #include "data/pictures/remote_images.h"
+#include "rows.h"
 
 // Somebody in a list, with a button for what can be done.
 class UIGuildMemberSlot : public Component {
@@ -26,11 +28,10 @@ class UIBanitRoomAddItem : public Component {
   std::vector<Ref<UIGuildMemberSlot>> playerNodes;  // beside each other
   SETTINGS(Component, playerNodes)
 
-  void FillRow(int row, size_t count, const std::function<void(UIGuildMemberSlot& slot, size_t place)>& fill) {
-    for (size_t i = 0; i < playerNodes.size(); ++i) {
-      const size_t place = row * playerNodes.size() + i;
-      playerNodes[i]->node().Show(place < count);
-      if (place < count) fill(*playerNodes[i], place);
-    }
+  static void ShowIn(RecyclingList& list, size_t count,
+                     const std::function<void(UIGuildMemberSlot& slot, size_t place)>& fill) {
+    const size_t slots = list.ChildObj->Get<UIBanitRoomAddItem>()->playerNodes.size();
+    list.Show(RowsFor(count, slots),
+              [=](Node& row, int index) { FillRow(index, row.Get<UIBanitRoomAddItem>()->playerNodes, count, fill); });
   }
 };

@@ -5,12 +5,14 @@
 #include "core/ui/panel.h"
 #include "guild/clubs.h"
 #include "guild/desks.h"
+#include "guild/rows.h"
 
 // ---- the desks ----
 
 struct HallDesks {
   std::vector<GuildRoomData> quick;  // a press opens one
   std::vector<GuildDesk> open;
+  size_t Count() const { return quick.size() + open.size(); }
 };
 
 // What is known of a desk when its detail is opened: that it is open, or could be.

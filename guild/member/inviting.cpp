@@ -63,14 +63,12 @@ static void FillInvitee(UIGuildMemberSlot& slot, const V2_GET_INVITE_USER_INFO_R
 
 void UIInviteMaster::ShowInvitees(const Invitees& invitees) {
   invitees_ = invitees;
-  invateTable->Show((invitees.size() + 1) / 2, [this](Node& row, int index) {
-    row.Get<UIBanitRoomAddItem>()->FillRow(index, invitees_.size(), [this](UIGuildMemberSlot& slot, size_t place) {
-      FillInvitee(slot, invitees_[place]);
-      slot.pressed = [this, user = invitees_[place].id] {
-        ToastMsg::Instance().ShowMsg(Fill("邀请玩家{0}", user));
-        Invite(user, clubs_.at(selectView->Chosen()).id);
-      };
-    });
+  UIBanitRoomAddItem::ShowIn(*invateTable, invitees.size(), [this](UIGuildMemberSlot& slot, size_t place) {
+    FillInvitee(slot, invitees_[place]);
+    slot.pressed = [this, user = invitees_[place].id] {
+      ToastMsg::Instance().ShowMsg(Fill("邀请玩家{0}", user));
+      Invite(user, clubs_.at(selectView->Chosen()).id);
+    };
   });
 }
 

@@ -204,10 +204,8 @@ static void FillCandidate(UIGuildMemberSlot& slot, const V1_MEMBER_RESP_MEMBERS&
 void UIGuildMemberKickOutView::Reload(const Waiting& waiting) {
   ReqGuildMember(question_.Next(), GuildId(), [this, waiting](const GuildMembers& all) {
     const GuildMembers members = ToMakeRoom(all);
-    guildMemberKickOutView->Show(members.size() / 2 + 1, [this, members](Node& row, int index) {
-      row.Get<UIBanitRoomAddItem>()->FillRow(index, members.size(), [&](UIGuildMemberSlot& slot, size_t place) {
-        FillCandidate(slot, members[place], this);
-      });
-    });
+    UIBanitRoomAddItem::ShowIn(
+        *guildMemberKickOutView, members.size(),
+        [this, members](UIGuildMemberSlot& slot, size_t place) { FillCandidate(slot, members[place], this); });
   });
 }

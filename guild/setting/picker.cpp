@@ -54,11 +54,7 @@ void UIBanitRoomAddView::OnClickedBtnX() {
 void UIBanitRoomAddView::Show(const std::vector<Candidate>& members) {
   shown_ = members;
   noTxtTips->Show(members.empty());
-  usersTableView->Show((members.size() + 1) / 2, [this](Node& row, int index) { FillRow(row, index); });
-}
-
-void UIBanitRoomAddView::FillRow(Node& row, int index) {
-  row.Get<UIBanitRoomAddItem>()->FillRow(index, shown_.size(), [this](UIGuildMemberSlot& slot, size_t place) {
+  UIBanitRoomAddItem::ShowIn(*usersTableView, members.size(), [this](UIGuildMemberSlot& slot, size_t place) {
     const Candidate& member = shown_[place];
     slot.Fill(member.id, member.img, member.name, member.shown_id);
     slot.button->Show(!member.hasAdd);

@@ -38,7 +38,6 @@ class UIBanitRoomAddView : public UIGuildWindow {
 
  private:
   void Show(const std::vector<Candidate>& members);
-  void FillRow(Node& row, int index);
   void Mark(int user, bool added);
   Candidates operatData;
   std::vector<Candidate> shown_;

@@ -245,17 +245,13 @@ void SidebarInviteMemberTableView::ReFreshCell(SidebarInviteMemberTableViewItem&
 }
 
 void SidebarInviteAllMemberTableViewCell::ReFreshUI(int row, const Friends& friends) {
-  for (size_t slot = 0; slot < Images.size(); ++slot) {
-    const size_t index = row * Images.size() + slot;
-    Node& shown = *Images[slot];
-    shown.Show(index < friends.size());
-    if (index >= friends.size()) continue;
+  FillRow(row, Images, friends.size(), [&](Node& shown, size_t index) {
     const auto& person = friends[index];
     PlayerHeadManager::Instance().attach(shown.FindChildComponent<Image>("playerHeard"), person.user_id,
                                          person.headurl);
     shown.FindChildComponent<Text>("nickname")->text = StringUtils::Stringformat(person.nick_name, 4);
     ShowState(*shown.FindChildComponent<Text>("Text_state"), person, kIdle);
-  }
+  });
 }
 
 void SidebarInviteAllView::OnOpen(Arg arg) {
