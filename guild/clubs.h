@@ -41,7 +41,7 @@ constexpr int kOwnedByMembers = 1, kOwnedByNobody = 4;  // by creator_type: to w
 struct V1_INFO_RESP_GUILDS {
   int id = 0;
   std::string name, creator_name;
-  int createrId = 0, creator_type = 0, created = 0;
+  int createrId = 0, creator_type = 0, created = 0, c_type = 0;
   std::vector<int> master, assistants;
   std::vector<std::string> parnter;
   int member = 0, member_max = 0, onlineMem = 0;
@@ -49,7 +49,7 @@ struct V1_INFO_RESP_GUILDS {
   int show_ranklist = 0;          // 1: members see the ranking
   std::string dissolve_need_all;  // "1": all at a desk have to agree to its end
   int game_watch = 0;             // 0: full desks may be watched
-  int is_shutdown = 0, c_type = 0;
+  int is_shutdown = 0;            // 2: whoever opens a room pays for it, not the club
   std::string quick_room_date, one_key_type, recomand_type_list;
   FIELDS(V1_INFO_RESP_GUILDS, id, name, creator_name, createrId, creator_type, created, cards_num, cards_num_special,
          dissolve_need_all, master, assistants, parnter, member, member_max, onlineMem, show_ranklist, game_watch,

@@ -16,7 +16,7 @@
 
 using Member = V291_GUILD_RANKING_RESP_DATA;
 constexpr int Member::*kColumns[] = {&Member::totalPlay, &Member::winnerCount, &Member::cost, &Member::score};
-constexpr int kScore = 3;
+constexpr int kScore = 3;  // its place among them
 
 void UIGuildRankingListViewItem::ReFreshUI(const Member& member, int rank) {
   const bool has_medal = rank >= 1 && rank <= 3;
