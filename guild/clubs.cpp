@@ -69,7 +69,7 @@ QuickRooms QuickRoomsOf(const V1_INFO_RESP_GUILDS& guild) {
     if (button.gameOptions && rooms.QuickRoomList.size() < QuickRooms::QuickRoomMaxCount) {
       button.roomSource = number++;
       rooms.QuickRoomList.push_back(std::move(button));
-    } else {
+    } else {  // it has no game, or there are enough
       rooms.IsOpenCreateRoom = button.isOpenCreateRoom;
     }
   }
