@@ -125,7 +125,7 @@ void UIGuildList::GuldListShowOrHide(bool shows) {
   open->Show(!shows);
   hide->Show(shows);
   StopTweens(node(), Tween::Move);
-  MoveTo(node(), shows ? originPos : originPos - Vec2{360, 0}, 0.5f);
+  MoveTo(node(), shows ? originPos : originPos - Vec2{node().Size().x, 0}, 0.5f);
 }
 
 // ---- the strip ----

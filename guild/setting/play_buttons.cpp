@@ -13,6 +13,7 @@ void UIRoomType::RefreshUI(int idx, const GuildRoomData& button) {
 }
 
 void UIWafaPanel::Awake() {
+  add_at_ = addBtn->Position();
   GuildDataMgr::EventRefreshGuildHallInfo.AddListener(*this, [this] { ShowList(selected_); });
   panel->ChangedListener = [this] {
     selected_ = panel->GetSelectedItem()->Id;
@@ -28,8 +29,7 @@ void UIWafaPanel::ShowList(int selected) {
   selected_ = std::clamp(selected, 0, std::max(count - 1, 0));
   panel->RefreshItems(buttons);
   panel->SetSelectedById(selected_);
-  constexpr float kFirst = 185, kStep = 68;
-  addBtn->SetPosition({addBtn->Position().x, kFirst - kStep * static_cast<float>(count)});
+  addBtn->SetPosition(add_at_ - Vec2{0, panel->prefab->node().extra.y * static_cast<float>(count)});
   emptyShow->Show(!count);
   normalShow->Show(count);
   image_select->Show(!QuickRoomsOf(*guild).IsOpenCreateRoom);

@@ -41,4 +41,5 @@ class UIWafaPanel : public GuildSettingPanel {
   void Save(const QuickRooms& rooms, int selected, int recommend_index, const std::function<void()>& done = {});
 
   int selected_ = 0;  // a place in the list
+  Vec2 add_at_;       // where addBtn is while the list is empty
 };
