@@ -54,8 +54,8 @@ void UIHistoryRecord::OnOpen(Arg arg) {
 
 // ---- the hands of a room ----
 
-void UIHistoryRecordDetailTableItem::ReFreshUI(int idx, const SC_QUERY_SUMMARYDETAIL_RESPONSE& reply) {
-  m_detail = reply.datail.value().replays.at(idx);
+void UIHistoryRecordDetailTableItem::ReFreshUI(int idx, const RecordedHands& hands) {
+  m_detail = hands.at(idx);
   time->text = TimeUtils::GetDateTime(m_detail.begin, "HH:mm:ss");
   idxText->text = std::to_string(idx + 1);
   for (size_t seat = 0; seat < num.size(); ++seat) {
@@ -72,13 +72,9 @@ void UIHistoryRecordDetailTableItem::OnShare() {
   Vela().SendMessage(CS_MARK_SHAREITEMREQUEST{.itemid = m_detail.replayid});
 }
 
-int UIHistoryRecordDetailTableView::NumberOfCellsInTableView() {
-  return m_Datas.datail ? static_cast<int>(m_Datas.datail->replays.size()) : 0;
-}
-
 void UIHistoryRecordDetail::OnOpen(Arg arg) {
   const auto reply = arg.As<SC_QUERY_SUMMARYDETAIL_RESPONSE>();
-  tableview->m_Datas = reply;
+  tableview->m_Datas = reply.datail ? reply.datail->replays : RecordedHands();
   tableview->ReloadData();
   for (size_t seat = 0; seat < nameTip.size(); ++seat) {
     const bool sits = reply.base && seat < reply.base->players.size();

@@ -19,7 +19,6 @@ void Say(const RecordControl& control, const BaseOper& oper, const std::string& 
 
 void Play(RecordControl&, const BaseOper&);
 void Pass(RecordControl&, const BaseOper&);
-void Nothing(RecordControl&, const BaseOper&);
 void Redeal(RecordControl&, const BaseOper&);        // nobody wanted to be the landlord
 void MakeLandlord(RecordControl&, const BaseOper&);  // who takes the cards at the bottom
 Action Answer(const char* bubble);                   // to a question about the landlord

@@ -69,6 +69,8 @@ static void TurnBottomUp(RecordControl& control, const BaseOper& oper) {
   CurrentRoom()->turned = control.isQuick ? 0 : Stage::Now().now;
 }
 
+static void Nothing(RecordControl&, const BaseOper&) {}
+
 static Rows North() {
   return Join({{{"VIDEO_OPER_DIPAI1", 23, TurnBottomUp}, {"VIDEO_OPER_SHOWCARDS", 99, Nothing}},
                Bids(),
