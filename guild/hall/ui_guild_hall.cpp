@@ -71,8 +71,7 @@ void UIGuildPlayTableViewItem::ReFreshUI(int column, const HallDesks& desks) {
 }
 
 int UIGuildPlayTableView::NumberOfCellsInTableView() {
-  const int columns = RowsFor(m_Datas.Count(), Cell->players.size());
-  return std::max(columns, 1);  // a tap on an empty one closes the drawer, too
+  return std::max(RowsFor(m_Datas.Count(), Cell->players.size()), 1);  // an empty one takes taps, too
 }
 
 // Free seats come first, then what was opened last. Others' full desks may be left out.

@@ -164,7 +164,9 @@ void SidebarInviteView::InviteListResp(const SC_GET_FRIENDSRESPONSE& reply) {
   std::erase_if(friends, [](const auto& person) { return person.user_id == session().user_id; });
   std::ranges::stable_sort(friends, {}, Place);
   ShowInviteAll(!friends.empty());
-  sidebarInviteMemberView->SetData(friends);
+  sidebarInviteMemberView->m_Datas = friends;
+  sidebarInviteMemberView->tip->Show(friends.empty());
+  sidebarInviteMemberView->ReloadData();
 }
 
 void SidebarInviteView::Mark(const std::vector<int>& users, bool invited) {
@@ -231,12 +233,6 @@ void SidebarInviteMemberTableViewItem::ReFreshUI(int index, const Friends& frien
   ShowState(*Text_state, person, kBusy);
   btnInvite->Show(!person.InGame() && !person.invited);
   invitedText->Show(person.invited);
-}
-
-void SidebarInviteMemberTableView::SetData(Friends friends) {
-  m_Datas = std::move(friends);
-  tip->Show(m_Datas.empty());
-  ReloadData();
 }
 
 void SidebarInviteMemberTableView::ReFreshCell(SidebarInviteMemberTableViewItem& cell, int index) {

@@ -46,7 +46,6 @@ class SidebarInviteMemberTableView : public UITableView<SidebarInviteMemberTable
   Ref<Node> tip;
   SETTINGS(UITableView, tip)
   std::function<void(int index)> invite;
-  void SetData(Friends friends);
 
  protected:
   void ReFreshCell(SidebarInviteMemberTableViewItem& cell, int index) override;
