@@ -176,6 +176,9 @@ struct GC_GANG_AFTER_CHI_PENG : Message {
   TurnedTiles turned{body["m_pos"].Int(), ToTile(body["m_gang"]), body["m_card"].List(ToTurned)};
 };
 static void OnTurnedOffer(MJRoomData& room, const GC_GANG_AFTER_CHI_PENG& offer) {
+  Hand& hand = room.own.Of<Hand>();
+  hand.seat = offer.turned.seat;  // whoever returns hasn't seen its kong
+  hand.claimable = true;
   NameDiscarder(room, offer.turned.seat);
   OfferTurned(offer.turned);
 }
