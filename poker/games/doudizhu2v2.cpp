@@ -89,8 +89,9 @@ static void OfferDiscard(PKRoomData& room) { room.Offer({.buttons = {Operation::
 
 static void ShowWhoDecides(PKRoomData& room, const std::vector<int>& states) {
   constexpr int kDecides = 1;
+  constexpr bool kStays = true;  // until the seat is heard
   for (const PKPlayer& player : room.Players())
-    if (states[player.SeatIdx] == kDecides) PKRoomScene::Now()->Say(player, "img_qipaizhong", true);
+    if (states[player.SeatIdx] == kDecides) PKRoomScene::Now()->Say(player, "img_qipaizhong", kStays);
 }
 
 struct GC_DISCARD2v2 : Message {

@@ -56,7 +56,8 @@ static void OnDeal(PKRoomData& room, const GC_START_GAME& deal) {
 }
 
 static void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE_DDZ turn) {
-  turn.buttons = Buttons(turn, false);
+  turn.may_pass = false;
+  turn.buttons = Buttons(turn);
   poker::OnTurn(room, turn);
 }
 

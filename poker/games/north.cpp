@@ -3,7 +3,8 @@
 namespace poker::north {
 
 void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn) {
-  turn.buttons = ButtonsByHints(turn, turn.may_pass || turn.hints.empty());
+  turn.may_pass |= turn.hints.empty();
+  turn.buttons = ButtonsByHints(turn);
   poker::OnTurn(room, turn);
   if (turn.last && !turn.hints.empty() && turn.seat == room.MainSeatIdx) PlayLater(room, turn.hints[0]);
 }

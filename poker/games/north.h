@@ -20,7 +20,6 @@ struct MSG_S_2_C_SHOWCARDS : GC_START_GAME {  // how many the others have follow
 
 struct GC_TURN_SHOW_MJTILE : poker::GC_TURN_SHOW_MJTILE {
   bool last = body["m_last"].Int() == 1;  // the first hint ends the hand: it goes out by itself
-  bool may_pass = true;
   GC_TURN_SHOW_MJTILE(Value body) : poker::GC_TURN_SHOW_MJTILE(body) { seconds = body["m_time"].Int(); }
 };
 void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn);
@@ -37,7 +36,7 @@ struct GC_ROUND_REPORT : words::GC_ROUND_REPORT {
 std::map<int, const char*> WithZhuaer(std::map<int, const char*> own);  // why its plays are refused
 
 // `bombs` is what their column is called. Some games go by the score, others by who was out of cards first.
-void OnReport(PKRoomData& room, const GC_ROUND_REPORT& report, const char* bombs, bool by_score);
+void OnReport(PKRoomData& room, const GC_ROUND_REPORT& report, const char* bombs, bool by_score = true);
 
 struct GC_FINAL_REPORT : ::GC_FINAL_REPORT {
   using ::GC_FINAL_REPORT::GC_FINAL_REPORT;

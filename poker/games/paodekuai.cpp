@@ -5,7 +5,8 @@
 namespace poker::paodekuai {
 
 void OnTurn(PKRoomData& room, GC_TURN_CARD turn, bool may_pass) {
-  turn.buttons = ButtonsByHints(turn, may_pass && !turn.hints.empty());
+  turn.may_pass = may_pass && !turn.hints.empty();
+  turn.buttons = ButtonsByHints(turn);
   poker::OnTurn(room, turn);
   if (turn.seat != room.MainSeatIdx) return;
   if (turn.ends && !turn.last.empty())

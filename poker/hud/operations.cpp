@@ -31,7 +31,8 @@ static std::vector<Choice> Bids(const Turn& turn) {
     case Bid::Points: return points("不叫");
     case Bid::Dig: return points("不挖");
     case Bid::Piao: return Stakes(turn.stakes);
-    case Bid::HeiWa: return {{"不挖", 0}, {"黑挖", turn.most, true, Fill("poker_btn_heiwa{0}", turn.most)}};
+    case Bid::HeiWa:
+      return {{"不挖", 0}, {.text = "黑挖", .value = turn.most, .picture = Fill("poker_btn_heiwa{0}", turn.most)}};
     case Bid::Unknown: return {};
   }
   return {};
