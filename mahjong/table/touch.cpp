@@ -108,7 +108,8 @@ void TouchHandler::OnTouchEnd(Vec2 point) {
   MJPlayer& me = *CurrentRoom()->GetMainPlayer();
   if (std::ranges::count(me.chiFenghuCard, held->tile) && !me.isFengHu)
     return Ask("打出此牌将被封胡，是否继续？", held->tile);
-  if (CurrentRoom()->YikouxiangPre == 1 && !held->IsTing) return Ask("打完无法听牌，仍然要打吗？", held->tile);
+  if (CurrentRoom()->YikouxiangPre == MJRoomData::kIsReady && !held->IsTing)
+    return Ask("打完无法听牌，仍然要打吗？", held->tile);
   if (plays) {
     if (dragged) held->dragged = left;  // from there it flies to the table
     return Play(held->tile);
