@@ -24,7 +24,7 @@ struct Hand {
 };
 
 static void SendPass(MJRoomData& room, Choice) {  // the hand stays open: its discard is still to come
-  if (room.own.Of<Hand>().tells_pass) Send(52, {{"m_type", 0}, {"m_think", ToRows({{1, 1}})}});
+  if (room.own.Of<Hand>().tells_pass) Send(52, {{"m_type", 0}, {"m_think", ToRows({{1, 1}})}});  // any tile
 }
 
 static const Manners manners{.play = SendPlay, .answer = SendCodedAnswer, .pass = SendPass};
@@ -195,7 +195,8 @@ static void OnSync(MJRoomData& room, GC_SYNC_ROOM_STATE table) {
     CountKinds(player);
     ShowCall(room, player, -1);
   }
-  TellWild(room, OfThisHand(room, table.turned), false);
+  constexpr bool kFlips = false;  // it lies there already
+  TellWild(room, OfThisHand(room, table.turned), kFlips);
   if (room.GameType != kQianshan || !room.HasRule(kCalls)) return;
   const auto has_to_call = [&](const MJPlayer& player) {
     const std::optional<Call>& call = table.calls.at(player.SeatIdx);

@@ -160,10 +160,9 @@ static void OnTurnedUp(MJRoomData& room, const GC_SYNC_BAR_TWOCARD& turned) {
   if (!player) return;
   LayDown(room);  // those of the kong before
   Hand& hand = room.own.Of<Hand>();
-  const int kong = ++hand.kongs;
-  hand = {.kongs = kong, .seat = turned.seat, .seen = turned.tiles, .claimable = true};
+  hand = {.kongs = hand.kongs + 1, .seat = turned.seat, .seen = turned.tiles, .claimable = true};
   player->BFlowerMjTiles = turned.tiles;
-  After(*ModuleRoom::Now()->until_next_hand, kSeen, [room = Ref(room), kong] {
+  After(*ModuleRoom::Now()->until_next_hand, kSeen, [room = Ref(room), kong = hand.kongs] {
     if (room->own.Of<Hand>().kongs == kong) LayDown(*room);
   });
 }
@@ -366,9 +365,8 @@ static void Furnish(RoomScene& scene) {
   scene.roomComponents.Add<LaiziIcon>();
 }
 
-static void SendQuitRoom(RoomData&, int seat) {  // the server wants one less here, and only here
-  Send(24, {{"desk_id", 0}, kItsId, {"m_pos", seat - 1}});
-}
+// The server wants one less here, and only here.
+static void SendQuitRoom(RoomData&, int seat) { Send(24, {{"desk_id", 0}, kItsId, {"m_pos", seat - 1}}); }
 static void SendDismissRoom(RoomData& room, int seat) { Send(26, {{"desk_id", room.DeskId}, kItsId, {"m_pos", seat}}); }
 static void SendAuto(RoomData&, int) { Send(188, {kItsId, {"m_managed", 2}}); }
 static void SendCancelAuto(RoomData&, int) { Send(188, {kItsId, {"m_managed", 0}}); }

@@ -98,9 +98,7 @@ static void OnFinalReport(MJRoomData& room, const GC_FINAL_REPORT& message) {
 static void Furnish(RoomScene& scene) { scene.roomComponents.Add<LaiziIcon>(); }
 
 static void SendGetLocation(RoomData&) {
-  const std::optional<std::string> no_city;
-  const std::string place = OwnPlace();
-  Send(85, {{"m_city", no_city}, kItsId, {"m_gpsLocation", place}});
+  Send(85, {{"m_city", nullptr}, kItsId, {"m_gpsLocation", OwnPlace()}});
 }
 static void SendDismissRoom(RoomData&, int seat) { Send(26, {kItsId, {"m_pos", seat}, {"m_reason", std::string()}}); }
 

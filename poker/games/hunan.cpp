@@ -15,7 +15,7 @@ static void SendReady(RoomData& room, int seat) {
   Send(3036, {{"m_nReadyState", int(!room.GetMainPlayer()->IsReady)}, {"m_pos", seat}});
 }
 
-static void OnStart(PKRoomData& room, const GC_START_GAME_PDK& start) {
+static void OnStart(PKRoomData& room, const words::GC_START_GAME& start) {
   paodekuai::OnStart(room, start);
   LayAside(room);
 }

@@ -124,7 +124,7 @@ static void OnPiao(PKRoomData& room, const GC_PIAO_NUM_MSG& all) {
 
 // ---- a hand begins: its start and the own cards come in either order. Only what has cards replaces the others ----
 
-void OnStart(PKRoomData& room, GC_START_GAME_PDK start) {
+void OnStart(PKRoomData& room, words::GC_START_GAME start) {
   if (start.hand.empty()) start.hand = room.GetMainPlayer()->Hand();
   OnDeal(room, start);
   room.GetMainPlayer()->dealt = 0;  // only the other message deals one card after the other

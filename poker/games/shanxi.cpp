@@ -125,7 +125,7 @@ static void OnBury(PKRoomData& room, const MSG_S_2_C_DISCARDCARD& ask) {
   Turn turn;
   if (ask.seat == room.MainSeatIdx) turn = {.discards = 1, .buttons = {Operation::Reset, Operation::Discard}};
   room.Offer(turn);
-  room.StartTurn(ask.seat, 12);
+  room.StartTurn(ask.seat, wakeng::kTimeBeforePlaying);
 }
 
 struct MSG_S_2_C_SHOWDISCARD : Message {
