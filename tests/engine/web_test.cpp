@@ -104,5 +104,5 @@ TEST_F(Web, AnswersNobodyWhoIsGone) {
   Node& owner = stage.top.Create("owner");
   web::Send(owner, {"http://127.0.0.1:" + std::to_string(port) + "/plain"}, [](const WebReply&) { ADD_FAILURE(); });
   owner.Destroy();
-  for (int i = 0; i < 5; ++i) stage.Frame(0);
+  Ask({"/plain"});  // which is answered after it
 }
