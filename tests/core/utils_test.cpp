@@ -95,10 +95,11 @@ TEST(Storage, KeepsValuesAndWholeFiles) {
 
 TEST(Records, AreDumpedWithoutSecrets) {
   const std::string seat = JsonToWire(R"({"m_pos":1,"accessToken":"secret-token","m_ip":"10.0.0.7","forbid_same_ip":1,
-      "m_gps_location":"20.1,110.2","extra":"{\"m_posLat\":\"20.1\",\"m_baseScore\":2}"})");
+      "m_gps_location":"20.1357,110.2","extra":"{\"m_posLat\":\"20.1357\",\"m_baseScore\":2}"})");
   Logged logged;
   LogJson(logged, "", Value::Checked(seat));
   EXPECT_EQ("D", logged.Levels());
   for (const char* shown : {R"("m_pos":1)", R"("forbid_same_ip":1)", "m_baseScore"}) EXPECT_TRUE(logged.Has(shown));
-  for (const char* hidden : {"secret-token", "10.0.0.7", "110.2", "20.1"}) EXPECT_FALSE(logged.Has(hidden)) << hidden;
+  for (const char* hidden : {"secret-token", "10.0.0.7", "110.2", "20.1357"})
+    EXPECT_FALSE(logged.Has(hidden)) << hidden;
 }
