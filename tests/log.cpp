@@ -22,6 +22,7 @@ class LogOfFailures : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     written.clear();
     Debuger::sink = Keep;
+    on_error = [](const std::string& line) { Keep(Debuger::Error, line + "\n"); };
   }
   void OnTestEnd(const testing::TestInfo& test) override {
     Debuger::sink = nullptr;
@@ -31,6 +32,5 @@ class LogOfFailures : public testing::EmptyTestEventListener {
 
 [[maybe_unused]] static const bool listens = [] {
   testing::UnitTest::GetInstance()->listeners().Append(new LogOfFailures);
-  on_error = [](const std::string& line) { Keep(Debuger::Error, line + "\n"); };
   return true;
 }();

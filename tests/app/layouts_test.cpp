@@ -25,8 +25,8 @@ TEST(Layouts, AreComplete) {
   // Some classes serve several layouts, and not each has everything.
   const std::set<std::string_view> optional{"m_btnClose", "m_btnGoBack", "left", "word", "ma_txt"};
   AddAllClasses();
-  Stage stage;
   std::string faults;
+  Stage stage;
   on_error = [&](const std::string& line) { faults += line + "\n"; };
   for (const auto& file : std::filesystem::recursive_directory_iterator("assets")) {
     if (file.path().extension() != ".xml" || file.path().parent_path().filename() == "Pieces") continue;
