@@ -73,7 +73,7 @@ TEST_F(Sidebar, InvitesOnlyWhoMayCome) {
   UIManager::Instance().OpenWindow(UIDef::UI_SIDEBAR_VIEW);
   Frames(2);
   hear(3049, R"({"msgid":3049})");  // there is no other desk, so friends are shown
-  SidebarInviteView& people = *UIRoot::Find<SidebarView>("SidebarView")->SidebarInvitePanel;
+  SidebarInviteView& people = *UIRoot::Find<SidebarView>()->SidebarInvitePanel;
   hear(3047, R"({"msgid":3047,"friends":[{"user_id":5,"playing":1},{"user_id":6,"playing":2}]})");
   people.OnBtnAllInviteMember();
   EXPECT_TRUE(people.All().at(0).invited && !people.All().at(1).invited);

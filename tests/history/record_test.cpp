@@ -42,10 +42,11 @@ TEST(Record, IsReadAsItsEditionWritesIt) {
   EXPECT_THROW(Read(hainan::record, {1, 2, 3, 4, 5}, ";;;;;"), std::runtime_error);
   EXPECT_THROW(Read(hainan::record, {1, 2}, ";;0,x"), std::runtime_error);
   EXPECT_THROW(Read(shanxi::record, {1, 2}, "1,1"), std::out_of_range);
+  DataMgr::Instance().m_MyData.reset();
 }
 
 TEST_F(Table, OfARecordTellsHowManyHandsThereAre) {
-  SC_QUERY_CUSTOMREPLAYRESPONSE_REPALY record{.m_curCircle = 3, .m_userid = {1001, 1002}};
+  SC_QUERY_CUSTOMREPLAYRESPONSE_REPALY record{.m_curCircle = 3, .m_strData = ";;;", .m_userid = {1001, 1002}};
   const struct {
     const char* edition;
     int hands;
@@ -54,7 +55,6 @@ TEST_F(Table, OfARecordTellsHowManyHandsThereAre) {
   for (const auto& c : cases) {
     ProjectMgr::SetCurProject(c.edition);
     record.m_maxCircle = c.hands;
-    record.m_strData = ";;;";
     EnterTable(BaseHistoryOpt(record, mahjong::replay::hainan::record.text), std::make_shared<mahjong::MJRoomData>());
     EXPECT_EQ(c.told, module().RoomData->RoundText());
   }

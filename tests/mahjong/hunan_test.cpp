@@ -189,7 +189,7 @@ TEST_F(Hunan, TellsHowAHandEnded) {
     Hear(143, R"({"m_piao":[2,0,0,0]})");
     Hear(60, std::string("{") + c.json + "}");
     Frames(24);
-    const auto report = UIRoot::Find<UIRoundReport>("UIRoundReport");
+    const auto report = UIRoot::Find<UIRoundReport>();
     ASSERT_TRUE(report);
     EXPECT_EQ(c.line, report->cells[0]->desc->text);
   }

@@ -29,7 +29,7 @@ class Neimeng : public EnteredTable {
         signs += image->sprite.substr(at + 14) + " ";
     return signs;
   }
-  static const UIRoundCell& Row(int seat) { return *UIRoot::Find<UIRoundReport>("UIRoundReport")->cells.at(seat); }
+  static const UIRoundCell& Row(int seat) { return *UIRoot::Find<UIRoundReport>()->cells.at(seat); }
   std::string Marks(int seat) {
     std::string marks;
     for (const SeatMark& mark : SeatAt(at(seat).DisplayIdx)->Marks())
@@ -257,7 +257,7 @@ TEST_F(Neimeng, WinsWithTheServersOwnNumbers) {
   EXPECT_TRUE(log.Has(R"({"m_type":10,"m_think":[[2,2]],"m_msgId":52})"));
   Hear(51, R"({"m_pos":1,"m_color":2,"m_number":2,"m_think":[[7,[[2,2]]]]})");
   EXPECT_EQ("3 0 ", Buttons());
-  MJRoomScene::Now()->Node_decision->Child(1).Get<MjDecision>()->OnTap();
+  Tap(Guo);
   EXPECT_TRUE(log.Has(R"({"m_type":0,"m_think":null,"m_msgId":52})"));
 }
 
@@ -286,15 +286,15 @@ TEST_F(Neimeng, CountsTheVotesOfAnEarlyStart) {
   EXPECT_FALSE(UIManager::Instance().GetWindowByName(UIDef::UI_FAST_START));
   vote(3, "1,0,0,0");
   ASSERT_TRUE(UIManager::Instance().GetWindowByName(UIDef::UI_FAST_START));
-  EXPECT_TRUE(UIRoot::Find<UIFastStart>("UIFastStart")->question->Shown());
+  EXPECT_TRUE(UIRoot::Find<UIFastStart>()->question->Shown());
   const Logged log;
-  UIRoot::Find<UIFastStart>("UIFastStart")->OnAgree();
+  UIRoot::Find<UIFastStart>()->OnAgree();
   EXPECT_TRUE(log.Has(R"({"m_op":1,"m_agree":0,"m_msgId":1108})"));
   vote(3, "1,1,0,0");
-  EXPECT_FALSE(UIRoot::Find<UIFastStart>("UIFastStart")->question->Shown());
+  EXPECT_FALSE(UIRoot::Find<UIFastStart>()->question->Shown());
   vote(3, "2,1,0,0");
   EXPECT_FALSE(UIManager::Instance().GetWindowByName(UIDef::UI_FAST_START));
-  EXPECT_EQ("玩家【乙】拒绝开局！", UIRoot::Find<UINoticeTips>("UINoticeTips")->titleObj->text);
+  EXPECT_EQ("玩家【乙】拒绝开局！", UIRoot::Find<UINoticeTips>()->titleObj->text);
 }
 
 TEST_F(Neimeng, AsksAgainForTilesAfterAReturn) {

@@ -30,7 +30,7 @@ TEST_F(Ningxia, TellsHowAHandEnded) {
   Enter(19);
   Hear(60, R"({"m_win":[7,3],"m_hu1":[2],"m_agang":[1],"m_Paozi":[3,0]})");
   Frames(24);
-  const auto report = UIRoot::Find<UIRoundReport>("UIRoundReport");
+  const auto report = UIRoot::Find<UIRoundReport>();
   ASSERT_TRUE(report);
   EXPECT_EQ("一炮多响 ", report->cells[0]->desc->text);
 }

@@ -13,16 +13,11 @@
 #include "sdk/device.h"
 
 namespace mahjong {
+
 static Tiles TilesOf(std::string_view numbers) {  // "25 13"
   Tiles tiles;
   for (size_t i = 0; i < numbers.size(); i += 3) tiles.push_back({numbers[i] - '0', numbers[i + 1] - '0'});
   return tiles;
-}
-static std::string ToText(const std::vector<HoldTile>& hand) {
-  std::string text;
-  for (const HoldTile& held : hand)
-    text += Fill(text.empty() ? "{0}{1}" : " {0}{1}", held.tile.color, held.tile.number);
-  return text;
 }
 
 TEST(Hand, IsSorted) {
@@ -32,8 +27,8 @@ TEST(Hand, IsSorted) {
     const char* edition = "Shanxi";
   };
   for (const Case& c :
-       {Case{"25 13 47 13", "47", "47 13 13 25"}, Case{"25 13 47 13", "13 25", "25 13 13 47"},
-        Case{"21 19 28 33", "", "19 33 21 28", 2}, Case{"21 19 61 33 61", "33", "61 61 33 19 21", 0, "Guangdong"}}) {
+       {Case{"25 13 47 13", "47", "47 13 13 25 "}, Case{"25 13 47 13", "13 25", "25 13 13 47 "},
+        Case{"21 19 28 33", "", "19 33 21 28 ", 2}, Case{"21 19 61 33 61", "33", "61 61 33 19 21 ", 0, "Guangdong"}}) {
     ProjectMgr::SetCurProject(c.edition);
     MJRoomData room;
     MJPlayer player;
@@ -41,7 +36,7 @@ TEST(Hand, IsSorted) {
     player.DingQueColor = c.missing;
     for (const Tile tile : TilesOf(c.hand)) player.AddHoldMJTile(tile);
     player.SortHoldMjTile(room);
-    EXPECT_EQ(c.sorted, ToText(player.HoldMjTiles));
+    EXPECT_EQ(c.sorted, Held(player));
   }
   ProjectMgr::SetCurProject("Hainan");
 }
@@ -49,10 +44,10 @@ TEST(Hand, IsSorted) {
 TEST(Hand, KeepsWhatIsNoTileOut) {
   MJPlayer player;
   for (const Tile tile : {Tile{7, 1}, {1, 10}, {-1, 3}, {}, {1, 2}}) player.AddHoldMJTile(tile);
-  EXPECT_EQ("00 12", ToText(player.HoldMjTiles));
+  EXPECT_EQ("00 12 ", Held(player));
   EXPECT_TRUE(player.RemoveHoldTile({3, 3}));  // of a hand that we don't see
   EXPECT_FALSE(player.RemoveHoldTile({3, 3}));
-  EXPECT_EQ("12", ToText(player.HoldMjTiles));
+  EXPECT_EQ("12 ", Held(player));
 }
 
 // A hand of nine under a finger. What is played writes itself down.
@@ -179,20 +174,20 @@ TEST_F(Touched, AsksBeforeItCosts) {
   at(1).chiFenghuCard = {{1, 6}};
   Tap(5);
   Frames(3);
-  EXPECT_EQ("打出此牌将被封胡，是否继续？", UIRoot::Find<UINoticeTips>("UINoticeTips")->titleObj->text);
+  EXPECT_EQ("打出此牌将被封胡，是否继续？", UIRoot::Find<UINoticeTips>()->titleObj->text);
   room().canTouch = false;
-  UIRoot::Find<UINoticeTips>("UINoticeTips")->OnConfirm();
+  UIRoot::Find<UINoticeTips>()->OnConfirm();
   EXPECT_EQ("", played);  // too late
 
   for (const char* played_for_us : {"1", "7"}) {  // a discard, or a kong after which the turn goes on
     room().canTouch = true;
     Tap(5);
     Frames(3);
-    EXPECT_TRUE(UIRoot::Find<UINoticeTips>("UINoticeTips"));
+    EXPECT_TRUE(UIRoot::Find<UINoticeTips>());
     Hear(53, Fill(R"({"m_pos":1,"m_type":{0},"m_think":[[2,9]]})", played_for_us));
     Hear(51, R"({"m_pos":1,"m_flag":1})");  // at once: the frame was slow
     Frames(3);
-    EXPECT_FALSE(UIRoot::Find<UINoticeTips>("UINoticeTips"));
+    EXPECT_FALSE(UIRoot::Find<UINoticeTips>());
   }
 }
 

@@ -9,7 +9,7 @@ class Ting : public Table {
   Ting() { ModuleManager::Instance().CreateModule("Ting.TingHandler"); }
   ~Ting() { ModuleManager::Instance().ReleaseModule("Ting.TingHandler"); }
   static TingHandler& ting() { return *TingHandler::Now(); }
-  static Ref<UITing> panel() { return UIRoot::Find<UITing>("UITing"); }
+  static Ref<UITing> panel() { return UIRoot::Find<UITing>(); }
 };
 
 TEST_F(Ting, TheBestDiscardStandsOut) {

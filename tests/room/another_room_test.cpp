@@ -15,7 +15,7 @@ class AnotherRoom : public EnteredTable {
   }
   ~AnotherRoom() { ModuleManager::Instance().ReleaseModule(ModuleDef::MODLUE_LIANKAI); }
   UIBa& offer() { return *module().m_CurrRoom->Node_Player->GetBelow<UIBa>().at(0); }
-  static Ref<UIBaDialog> Vote() { return UIRoot::Find<UIBaDialog>("UIBaDialog"); }
+  static Ref<UIBaDialog> Vote() { return UIRoot::Find<UIBaDialog>(); }
 };
 
 TEST_F(AnotherRoom, IsVotedOnForAsLongAsTheServerSays) {

@@ -21,9 +21,7 @@ class DeskAgain : public Table {
     DataMgr::Instance().m_MyData.reset();
     DataMgr::Instance().IsLoginGameUI = false;
   }
-  DeskAgainHandler& again() {
-    return dynamic_cast<DeskAgainHandler&>(*ModuleManager::Instance().GetModule("DeskAgain.DeskAgainHandler"));
-  }
+  DeskAgainHandler& again() { return *ModuleManager::Find<DeskAgainHandler>(); }
   void Hear(int id, const std::string& json) {
     Vela().DispatchMessage(id, JsonToWire(json));
     Frames(3);

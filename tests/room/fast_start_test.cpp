@@ -12,7 +12,7 @@ class FastStart : public Table {
   }
   std::string Vote() {  // who agrees!, who waits, and whether we are asked
     Frames(3);
-    const Ref<UIFastStart> window = UIRoot::Find<UIFastStart>("UIFastStart");
+    const Ref<UIFastStart> window = UIRoot::Find<UIFastStart>();
     if (!window) return "closed";
     std::string text = window->question->Shown() ? "? " : "";
     for (const Ref<Node>& row : window->items)
@@ -30,9 +30,9 @@ TEST_F(FastStart, IsVotedOn) {
   Hear<OnFastStartVote>(R"({"m_pos":1,"m_agree":1})");
   Hear<OnFastStartVote>(R"({"m_pos":1,"m_agree":1})");
   EXPECT_EQ("丙! 乙! 甲 ", Vote());
-  EXPECT_EQ("58S", UIRoot::Find<UIFastStart>("UIFastStart")->time->text);  // it went on counting
+  EXPECT_EQ("58S", UIRoot::Find<UIFastStart>()->time->text);  // it went on counting
   stage.Frame(20);
-  EXPECT_EQ("38S", UIRoot::Find<UIFastStart>("UIFastStart")->time->text);  // also while the program stood still
+  EXPECT_EQ("38S", UIRoot::Find<UIFastStart>()->time->text);  // also while the program stood still
   Hear<OnFastStartVote>(R"({"m_pos":0})");
   EXPECT_EQ("closed", Vote());
   EXPECT_EQ("玩家【甲】拒绝开局！", Told());
@@ -51,10 +51,10 @@ TEST_F(FastStart, IsNothingWithoutAProposal) {
 TEST_F(FastStart, IsProposedByTheServer) {
   Hear<OnFastStart>(R"({"m_pos":100,"m_userCount":3,"m_waitTime":60})");
   EXPECT_EQ("? 甲 乙 丙 ", Vote());
-  EXPECT_NE(std::string::npos, UIRoot::Find<UIFastStart>("UIFastStart")->des->text.find("(3人玩法)"));
+  EXPECT_NE(std::string::npos, UIRoot::Find<UIFastStart>()->des->text.find("(3人玩法)"));
   for (const int seat : {0, 2}) Hear<OnFastStartVote>(Fill(R"({"m_pos":{0},"m_agree":1})", seat));
   EXPECT_EQ("? 甲! 丙! 乙 ", Vote());
-  EXPECT_NE(std::string::npos, UIRoot::Find<UIFastStart>("UIFastStart")->des->text.find("【甲】"));  // the first
+  EXPECT_NE(std::string::npos, UIRoot::Find<UIFastStart>()->des->text.find("【甲】"));  // the first
   room().AddPlayer(room().MakePlayer());
   EXPECT_EQ("closed", Vote());
   Hear<OnFastStartVote>(R"({"m_pos":100,"m_operator":1})");
