@@ -90,7 +90,7 @@ TEST_F(Screen, ALongListFillsWhatIsInSight) {
     filled += std::to_string(index) + " ";
     row.Get<Text>()->text = std::to_string(index);
   };
-  const auto now = [&] { return std::exchange(filled, ""); };
+  const auto just_filled = [&] { return std::exchange(filled, ""); };
   const auto shown = [&] {
     std::set<std::string> rows;
     for (const Ref<Text>& row : list.node().GetBelow<Text>()) rows.insert(row->text);
@@ -98,19 +98,19 @@ TEST_F(Screen, ALongListFillsWhatIsInSight) {
   };
   list.RowCount = 20;
   list.Refresh();
-  EXPECT_EQ("0 1 2 3 4 ", now());
+  EXPECT_EQ("0 1 2 3 4 ", just_filled());
   Frames(1);
-  EXPECT_EQ("", now());
+  EXPECT_EQ("", just_filled());
   stage.pointer.Add(Pointer::Act::Wheel, {}, {0, 140});
   Frames(1);
-  EXPECT_EQ("5 ", now());
+  EXPECT_EQ("5 ", just_filled());
   stage.pointer.Add(Pointer::Act::Wheel, {}, {0, 9999});  // never past the end
   Frames(2);
   EXPECT_EQ((std::set<std::string>{"15", "16", "17", "18", "19"}), shown());
-  now();
+  filled.clear();
   list.RowCount = 3;
   list.Refresh();
-  EXPECT_EQ("0 1 2 ", now());
+  EXPECT_EQ("0 1 2 ", just_filled());
   EXPECT_EQ((std::set<std::string>{"0", "1", "2"}), shown());
   list.RowCount = 0;
   list.Refresh();

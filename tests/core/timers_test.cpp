@@ -31,7 +31,7 @@ struct Listener : IClockListener {
   std::string told;
 };
 
-TEST_F(Screen, TimersCountAsTheyPromise) {
+TEST_F(Screen, WhatIsScheduledComesInItsPeriod) {
   CoroutinueManager& scheduler = *CoroutinueManager::Instance();
   std::string told;
   const auto tell = [&](const char* who) { return [&told, who](float passed) { told += who + Fill("{0} ", passed); }; };
@@ -41,7 +41,9 @@ TEST_F(Screen, TimersCountAsTheyPromise) {
   scheduler.ScheduleFunc([&](float) { scheduler.UnScheduleFunc(cancelled); }, 0);  // the newest runs first
   for (int i = 0; i < 7; ++i) stage.Frame(0.3f);
   EXPECT_EQ("again0.6 again0.6 once1.2 again0.6 ", told);  // what a period overshoots is dropped
+}
 
+TEST_F(Screen, ATimerCountsTheRestOfAPeriod) {
   Timer timer;
   int ticks = 0;
   timer.EventHandle.AddListener(stage.top, [&] { ++ticks; });
@@ -52,8 +54,10 @@ TEST_F(Screen, TimersCountAsTheyPromise) {
     stage.Frame(0.3f);
     timer.Update();
   }
-  EXPECT_EQ(3, ticks);  // the rest of a period counts
+  EXPECT_EQ(3, ticks);
+}
 
+TEST_F(Screen, AClockTellsTheSecondsThatAreLeft) {
   Clock clock;
   Listener listener;
   clock.AddClockListener(&listener);

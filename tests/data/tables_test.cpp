@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "core/storage/user_default.h"
-#include "core/ui/toast.h"
 #include "data/card.h"
 #include "engine/config.h"
 #include "net/session.h"
@@ -26,7 +25,6 @@ TEST_F(Tables, SayWhatACodeMeans) {
   EXPECT_EQ("房主禁止你加入Ta的房间，你可以选择\n加入其他房间", ErrorCode::ErrorMsg(4217));
   EXPECT_EQ(std::nullopt, ErrorCode::ErrorMsg(8));
   EXPECT_EQ("休闲场的房卡不足，请联系管理员充卡", ErrorCode::ErrorMsg(202));
-  ToastMsg::Instance();
   EXPECT_EQ("none", Toast(12345, ""));
   EXPECT_EQ("用户中心登录失败", Toast(86005, "x"));
   EXPECT_EQ("", Toast(86008, "x"));

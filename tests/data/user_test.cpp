@@ -10,7 +10,6 @@
 static DataMgr& data() { return DataMgr::Instance(); }
 static std::string Stored() { return UserDefault::Instance().GetStringByKey("USERDATA", "{}"); }
 static void Store(const char* json) { UserDefault::Instance().SetStringForKey("USERDATA", json); }
-static void Restart() { data().m_MyData.reset(); }
 
 TEST(User, ComesBackUntilHeLogsOut) {
   data().Clear();
@@ -30,7 +29,7 @@ TEST(User, ComesBackUntilHeLogsOut) {
   EXPECT_EQ(std::string::npos, Stored().find("t-1"));
   EXPECT_EQ(std::string::npos, Stored().find("oken\""));
 
-  Restart();
+  data().m_MyData.reset();  // as after a restart
   data().SetAssest(1003, 0);
   EXPECT_EQ(5, data().GetAutoLoginPt());
   EXPECT_EQ("at-1", data().m_MyData->accessToken);

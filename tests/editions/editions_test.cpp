@@ -8,7 +8,7 @@
 using P = ProjectMgr;
 constexpr Pment kOwner = Pment::OwnerP, kAA = Pment::AA;
 
-struct Room : ShownRoom {
+struct Room : ShownRoom {  // is shown as long as it lives
   explicit Room(ShownRoom facts) : ShownRoom(facts) {
     now = this;
     shown_room = []() -> const ShownRoom* { return now; };

@@ -22,7 +22,7 @@ class Clubs : public Screen {
     session = [] { return Session{.app_id = 13001, .guild_server = "S2", .user_id = kMe}; };
     Choose("Shanxi");
     UserDefault::Instance().DeleteKey("TOPGUILDDATAS");
-    UserDefault::Instance().DeleteKey("Player_Local_guildId1008623");
+    UserDefault::Instance().DeleteKey(kCurrent);
   }
   ~Clubs() {
     GuildDataMgr::Instance().ReleaseWhenLogout();
@@ -39,7 +39,8 @@ class Clubs : public Screen {
     const auto current = clubs.CurGuildInfo();
     return ids + "> " + std::to_string(current ? current->id : 0);
   }
-  static int Remembered() { return UserDefault::Instance().GetIntByKey("Player_Local_guildId1008623", 0); }
+  static constexpr const char* kCurrent = "Player_Local_guildId1008623";
+  static int Remembered() { return UserDefault::Instance().GetIntByKey(kCurrent, 0); }
 
   WebServices services;
   GuildDataMgr& clubs = GuildDataMgr::Instance();
@@ -192,7 +193,7 @@ TEST_F(Clubs, AreBlockedBeforeItIsTold) {
   const char* path = "v2/user/manage/black/guilds/users/";
   UIManager::Instance().OpenWindow(UIDef::UI_SHIELD_INVITE_DATA_VIEW, INVITE_LOG_LIST_RESP{.invite_guild = 7});
   Frames(2);
-  const Ref<ShieldInviteDataView> choice = UIRoot::Find<ShieldInviteDataView>("ShieldInviteDataView");
+  const Ref<ShieldInviteDataView> choice = UIRoot::Find<ShieldInviteDataView>();
   choice->guildBox->Set(true);
   for (const char* refusal : {R"({"status":1})", R"({"black_guild_status":2})"}) {
     Answer(path, refusal);

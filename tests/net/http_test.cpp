@@ -134,7 +134,7 @@ TEST_F(Http, TrustsOnlyCertificatesThatItKnows) {
   config::Set("ca_file", "\"\"");
 }
 
-TEST_F(Http, DownloadsTenAtATimeAndOnceForAll) {
+TEST_F(Http, TellsTheEndOfEachDownloadAndAsksForALargeFileOnce) {
   WebServices services;  // answers nobody without a signature
   const std::string folder = files::Writable() + "/down";
   files::Save(folder + "/old.png", "old");

@@ -7,7 +7,7 @@ using namespace poker;
 
 // A card by its number (14 an ace, 15 a two) and its colour, from 0 to 3.
 static Card C(int number, int color) { return (number - 3) * 4 + color; }
-static Cards Fours(std::initializer_list<int> numbers, int count = 4) {
+static Cards Alike(int count, std::initializer_list<int> numbers) {  // so many of each
   Cards cards;
   for (const int number : numbers)
     for (int color = count; color-- > 0;) cards.push_back(C(number, color % 4));
@@ -30,7 +30,7 @@ TEST(ChuDaDi, OffersWhatBeats) {
   };
   for (const auto& [what, hand, last, plays] : {
            Case{"nobody has played", {C(9, 1)}, {}, {}},
-           Case{"four cards are no kind", Fours({10}), Fours({9}), {}},
+           Case{"four cards are no kind", Alike(4, {10}), Alike(4, {9}), {}},
            Case{"a single, by number, then colour", {C(10, 0), C(9, 2), C(9, 0)}, {C(9, 1)}, {{C(10, 0)}, {C(9, 2)}}},
            Case{"neighbours only",
                 {C(10, 2), C(10, 1), C(10, 0)},
@@ -44,9 +44,9 @@ TEST(ChuDaDi, OffersWhatBeats) {
                 {C(8, 2), C(8, 1), C(8, 0), C(3, 2), C(3, 1)},
                 low_straight,
                 {{C(8, 0), C(8, 1), C(8, 2), C(3, 2), C(3, 1)}}},
-           Case{"a low four doesn't beat a high triple", Fours({5}) + Fours({3}, 1), nines_full, {}},
+           Case{"a low four doesn't beat a high triple", Alike(4, {5}) + Alike(1, {3}), nines_full, {}},
            Case{"a high one does",
-                Fours({14}) + Fours({3}, 1),
+                Alike(4, {14}) + Alike(1, {3}),
                 nines_full,
                 {{C(14, 0), C(14, 1), C(14, 2), C(14, 3), C(3, 0)}}},
        })
@@ -68,21 +68,21 @@ TEST(TwoOnTwo, TellsPlaysApart) {
       {{kSmallJoker, kSmallJoker}, 132},
       {{kBigJoker, kSmallJoker}, 131},
       {{kBigJoker, kBigJoker, kSmallJoker}, 161},
-      {Fours({9}, 8), 190},
-      {Fours({3, 4}, 3) + Fours({5, 6}, 1), 30},
-      {Fours({3, 4}, 3), 52},
-      {Fours({3, 4}), 50},
-      {Fours({3, 4}, 5), 51},
-      {Fours({3, 4, 6}, 3), 4},
-      {Fours({5, 4, 3}, 3), 52},
-      {Fours({3, 4, 5, 6, 7}, 1), 10},
+      {Alike(8, {9}), 190},
+      {Alike(3, {3, 4}) + Alike(1, {5, 6}), 30},
+      {Alike(3, {3, 4}), 52},
+      {Alike(4, {3, 4}), 50},
+      {Alike(5, {3, 4}), 51},
+      {Alike(3, {3, 4, 6}), 4},
+      {Alike(3, {5, 4, 3}), 52},
+      {Alike(1, {3, 4, 5, 6, 7}), 10},
   };
   for (const auto& [cards, style] : cases) EXPECT_EQ(style, calcCardPokertype(cards)) << cards.size();
 }
 
 TEST(TwoOnTwo, OffersWhatBeats) {
   using DOUDIZHU2V2::helpMe;
-  const Cards row = Fours({3, 4, 5, 6, 7}, 1);
+  const Cards row = Alike(1, {3, 4, 5, 6, 7});
   const Cards played_row(row.rbegin(), row.rend());
   struct Case {
     const char* what;
@@ -93,33 +93,33 @@ TEST(TwoOnTwo, OffersWhatBeats) {
   for (const auto& [what, hand, played, style, plays] : {
            Case{"a joker beats a two", {kBigJoker, kSmallJoker}, {C(15, 0)}, 1, {{kBigJoker}, {kSmallJoker}}},
            Case{"rows from the highest down",
-                Fours({13, 12, 11, 10, 9, 8}, 1),
+                Alike(1, {13, 12, 11, 10, 9, 8}),
                 played_row,
                 10,
-                {Fours({13, 12, 11, 10, 9}, 1), Fours({12, 11, 10, 9, 8}, 1)}},
+                {Alike(1, {13, 12, 11, 10, 9}), Alike(1, {12, 11, 10, 9, 8})}},
            Case{"a lower bomb needs a card more; two jokers are worth four cards",
-                Cards{kBigJoker, kSmallJoker} + Fours({9}) + Fours({5}, 6),
-                Fours({7}),
+                Cards{kBigJoker, kSmallJoker} + Alike(4, {9}) + Alike(6, {5}),
+                Alike(4, {7}),
                 130,
-                {Fours({9}), {C(5, 1), C(5, 0), C(5, 3), C(5, 2), C(5, 1)}}},
+                {Alike(4, {9}), {C(5, 1), C(5, 0), C(5, 3), C(5, 2), C(5, 1)}}},
            Case{"bombs where nothing else beats",
-                Cards{kSmallJoker, kSmallJoker} + Fours({6}),
+                Cards{kSmallJoker, kSmallJoker} + Alike(4, {6}),
                 {kBigJoker},
                 1,
-                {Fours({6}), {kSmallJoker, kSmallJoker}}},
+                {Alike(4, {6}), {kSmallJoker, kSmallJoker}}},
            Case{"no jokers above eight of a number",
                 {kBigJoker, kBigJoker, kSmallJoker, kSmallJoker},
-                Fours({3}, 8),
+                Alike(8, {3}),
                 190,
                 {}},
            Case{"triples with the last number outside as their wing",
-                Fours({10, 9, 8}, 3) + Fours({5, 4}, 1),
-                Fours({7, 6}, 3) + Fours({3}, 1),
+                Alike(3, {10, 9, 8}) + Alike(1, {5, 4}),
+                Alike(3, {7, 6}) + Alike(1, {3}),
                 50,
-                {Fours({9, 8}, 3) + Fours({4}, 1), Fours({10, 9}, 3) + Fours({4}, 1)}},
+                {Alike(3, {9, 8}) + Alike(1, {4}), Alike(3, {10, 9}) + Alike(1, {4})}},
            Case{"a triple with each pair",
-                Fours({10}, 3) + Fours({6, 5}, 2),
-                Fours({9}, 3) + Fours({3}, 2),
+                Alike(3, {10}) + Alike(2, {6, 5}),
+                Alike(3, {9}) + Alike(2, {3}),
                 5,
                 {{C(10, 0), C(10, 1), C(10, 2), C(6, 1), C(6, 0)}, {C(10, 0), C(10, 1), C(10, 2), C(5, 1), C(5, 0)}}},
        })

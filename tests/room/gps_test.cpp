@@ -10,7 +10,7 @@ class Neighbours : public Table {
     for (const char* name : {ModuleDef::MODULE_GPS, ModuleDef::MODULE_SAMEIP})
       ModuleManager::Instance().CreateModule(name);
   }
-  std::string Told() {
+  std::string Warning() {
     TellSameNetwork();
     const Ref<Node> tips = layer(UI_LAYER::TIP).FindChild("UIRoomTopTips");
     const std::string text = tips ? tips->FindChildComponent<Text>("tips")->text : "";
@@ -34,14 +34,14 @@ TEST_F(Neighbours, AreAskedForTheirPlacesByWhoeverWatches) {
 
 TEST_F(Neighbours, AtOneNetworkAreNamed) {
   At({"1", "1", "1", "2"});
-  EXPECT_EQ("玩家乙,丙,甲,为同局域网", Told());
+  EXPECT_EQ("玩家乙,丙,甲,为同局域网", Warning());
   At({"1", "2", "2", "1"});
-  EXPECT_EQ("玩家丁,甲,为同局域网\n玩家丙,乙,为同局域网", Told());
+  EXPECT_EQ("玩家丁,甲,为同局域网\n玩家丙,乙,为同局域网", Warning());
   At({"", "", "2", "1"});
-  EXPECT_EQ("", Told());
+  EXPECT_EQ("", Warning());
   At({"1", "1", "1", "1"});
   room().CurRound = 1;
-  EXPECT_EQ("", Told());
+  EXPECT_EQ("", Warning());
 }
 
 TEST_F(Neighbours, AreShownWithTheirDistances) {
@@ -49,7 +49,7 @@ TEST_F(Neighbours, AreShownWithTheirDistances) {
   for (int seat = 0; seat < 4; ++seat) at(seat).Location = places[seat];
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GPS);
   Frames(3);
-  const Ref<UIGPS> window = UIRoot::Find<UIGPS>("UIGPS");
+  const Ref<UIGPS> window = UIRoot::Find<UIGPS>();
   std::string texts;
   for (const Ref<Image>& line : window->lines) texts += line->node().FindChildComponent<Text>("distance")->text + " ";
   EXPECT_EQ("1km 未知 22m，有打通牌嫌疑 未知 1km 未知 ", texts);
