@@ -54,7 +54,7 @@ static std::vector<int> BroughtGold(const Tier& tier, std::vector<int> left, int
 
 struct Search {
   int style = kBlood;
-  const Tier* tier = nullptr;
+  const Tier* tier = kTiers;
   int number = 0;  // grows with each; what was cancelled counts no more
 };
 

@@ -35,7 +35,7 @@ class PiaoRoom : public PokerRoom {
     if (Simulated(me_))
       Later(1, [this] { Bet(0); });
     else
-      LimitThinking();
+      LetThink();
   }
   bool Asks() const { return !Plays() && !piao_.empty() && piao_[me_] < 0; }
   void Trust(bool on) override {

@@ -26,7 +26,7 @@ void Room::PutQuestion() {
   if (Simulated(me_))
     AnswerIt();
   else
-    LimitThinking();
+    LetThink();
 }
 
 void Room::Expect(int id) const {
@@ -123,7 +123,7 @@ void Room::Play() {
   if (hand->over) return Report();
   for (int seat = 0; seat < desk_.seats; ++seat)
     if (Simulated(seat) && hand->MayAct(seat)) return Later(1, [this] { Act(); });
-  LimitThinking();
+  LetThink();
 }
 
 // Trusteeship: the table plays for whoever asks for it or thinks too long.
@@ -238,7 +238,8 @@ void Room::TellTable() {
 }
 
 void Room::TellEmptyTable() {
-  hand = last_hand_.value();
+  if (!last_hand_) return;  // others have played it
+  hand = last_hand_;
   hand->moves.clear();  // they tell of its tiles, too
   for (Seat& seat : hand->seats) seat = {.flowers = seat.flowers, .ting = seat.ting, .missing = seat.missing};
   const std::vector<int> made = std::exchange(bets, {});  // nobody could tell them from those for the next one

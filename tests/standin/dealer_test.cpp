@@ -296,3 +296,17 @@ TEST(Room, CountsTheFirstOfTwoBetsWithTheBankerOnly) {
   EXPECT_EQ((std::vector{-kFromBanker - kFromOther, kFromBanker + kFromOther, 0}),
             ScoresAtTheEnd({.edition = "Neimeng", .Rules = rules, .AsksForBets = bet}));
 }
+
+// At a club's desk some have played already, and one of them has gone.
+TEST(Room, GoesOnWithWhoComesLater) {
+  const Dialect province{.edition = "Shanxi", .Say = Silent};
+  GameServer server(main_protocol);
+  server.manner.between_hands = 1;
+  const auto room = std::make_shared<Room>(server, RoomPlan(), province, Desk{.rounds = 3, .ready_rule = 0},
+                                           GameServer::Player(main_protocol), 2);
+  room->Restore({.players = {{1001, "", {8, 1}}, {1002, "", {-8, -1}}}});
+  room->Enter();
+  room->Trust(true);
+  server.Pass(0);
+  EXPECT_TRUE(room->over());
+}
