@@ -6,11 +6,12 @@ namespace dealer {
 
 // A hand of cards: what was dealt, and what each seat did.
 enum class CardDeed { Plays, Passes, Bids, TakesBottom, LaysAside, Lets };
+enum BidKind { Declines, Calls, DoesntRob, Robs, OnePoint };  // and so on
 struct CardStep {
   int seat;
   CardDeed deed;
   Cards cards = {};
-  int kind = 0;   // of the play, or of the bid: 0 no, 1 calls, 2 doesn't rob, 3 robs, 4 and more: points
+  int kind = 0;   // of the play, or of the bid
   int worth = 0;  // of the hand from then on
 };
 struct CardRecording {

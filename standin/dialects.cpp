@@ -69,9 +69,9 @@ std::string_view EditionOf(int app) {
   return edition == kProvinces.end() ? "" : (*edition)->name;
 }
 
-const Dialect& DialectOf(int app) {
-  const auto found = std::ranges::find(kDialects, EditionOf(app), &Dialect::edition);
-  if (found == std::end(kDialects)) throw std::runtime_error("no edition signs in with " + std::to_string(app));
+const Dialect& DialectOf(std::string_view edition) {
+  const auto found = std::ranges::find(kDialects, edition, &Dialect::edition);
+  if (found == std::end(kDialects)) throw std::runtime_error("there is no edition " + std::string(edition));
   return **found;
 }
 

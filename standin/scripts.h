@@ -50,6 +50,8 @@ inline const std::string bonuses = "0,14,1|1;1,15,1|1;0,16,1|1;1,17,1|1;1,18,2|3
 
 DECLARE_PAGES(Script script)
 
+std::string Joined(const std::vector<int>& numbers, char between);
+
 // A hand before its first discard, and what each seat did from there on.
 struct Recording {
   Hand hand;
