@@ -22,11 +22,11 @@ void AnswerGate(StandIn& servers) {
     player.Send(JsonToWire(R"({"m_msgId":12,"m_state":0})"));
     if (const auto game = gate.Find(player.gid)) game->back();
   });
-  for (const int id : {52, 55, 116, 222, 225, 1480})  // what is said at a table
+  for (const int id : {52, 55, 116, 222, 225, kDeskEvent})  // what is said at a table
     plugin.Answer(id, [&gate, id](GameServer::Player& player, Value message) {
       if (const auto game = gate.Find(player.gid)) return game->hears(id, message);
-      if (id == 1480)  // whoever looks at the table after its last hand leaves it, or ends trusteeship
-        player.Send(JsonToWire(Fill(R"({"m_msgId":11126,"m_eventType":{0},"m_pos":{1}})", message["m_eventType"].Int(),
-                                    message["m_pos"].Int())));
+      if (id == kDeskEvent)  // whoever looks at the table after its last hand leaves it, or ends trusteeship
+        player.Send(JsonToWire(Fill(R"({"m_msgId":{0},"m_eventType":{1},"m_pos":{2}})", kDeskEventTold,
+                                    message["m_eventType"].Int(), message["m_pos"].Int())));
     });
 }

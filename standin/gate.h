@@ -5,6 +5,8 @@
 
 #include "core/wire/value.h"
 
+constexpr int kDeskEvent = 1480, kDeskEventTold = 11126;  // at its tables: somebody leaves, or ends trusteeship
+
 // Where players sit on the plug-in server, by gid. Its services run one at a time, and only they use it.
 struct Gate {
   static constexpr int kMatches = 10000;

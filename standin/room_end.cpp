@@ -130,7 +130,7 @@ void Room::Report() {
   const bool last = IsLast(next);
   report["m_score"] = scores;
   report["m_end"] = int(last && !desk_.gold);  // there the next hand is another table's
-  Say(60, report);
+  Say(tiles::Report, report);
   last_hand_ = std::exchange(hand, {});
   banks += next != banker_;
   streak = next == banker_ ? streak + 1 : 1;

@@ -16,7 +16,7 @@ static GameRules Rules(const Desk& desk) {
 }
 
 static Dialect::Messages Say(const Room& room, int id, Json message) {
-  if (id == 41 && room.rules.pot) message["m_curMaxCircle"] = 0;  // nobody knows when it ends
+  if (id == says::Round && room.rules.pot) message["m_curMaxCircle"] = 0;  // nobody knows when it ends
   return {{id, message}};
 }
 

@@ -14,8 +14,8 @@ static GameRules Rules(const Desk& desk) {
 }
 
 static Dialect::Messages Say(const Room& room, int id, Json message) {
-  if (id == 255) return {};  // its tables don't list the hands before
-  if (id == 30) message["m_maxCircle"] = room.desk().rounds;
+  if (id == says::Records) return {};  // its tables don't list the hands before
+  if (id == says::Room) message["m_maxCircle"] = room.desk().rounds;
   return {{id, message}};
 }
 
