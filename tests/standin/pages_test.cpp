@@ -152,11 +152,8 @@ class CreatePage : public testing::TestWithParam<const char*> {
 
   static Desk Ask(const OptionsHelper& page) {
     const std::string request = Pack(GetCreateRoomMsgReq(page.RoomTypeId, page.SelectedRuleOptions(), {}));
-    const Dialect& province = DialectOf(ProjectMgr::Now().Appid);
-    Desk desk = AskedFor(province, Value::Checked(request));
+    Desk desk = AskedFor(DialectOf(ProjectMgr::Now().Appid), Value::Checked(request));
     desk.number = 600123;
-    desk.limits = province.limits;
-    desk.ready_rule = province.ready_rule;
     desk.watched = true;
     return desk;
   }
