@@ -67,8 +67,7 @@ static Json SetGroup(Club& club, const Json& request) {
   for (size_t i = 0; i < club.groups.size(); ++i) {
     if (club.groups[i]["group_id"] != id) continue;
     Json& users = club.groups[i]["users"];
-    for (size_t j = users.size(); j-- > 0;)
-      if (users[j]["userid"] == user) users.erase(j);
+    RemoveFrom(users, "userid", user);
     if (type == Add) users.push_back({{"userid", user}, {"name", club.NameOf(user)}, {"img", ""}, {"group_id", id}});
     if (type != Delete) club.Log(type == Add ? Club::Grouped : Club::Ungrouped, club.NameOf(user));
     if (type == Delete) club.Log(Club::GroupDeleted);
