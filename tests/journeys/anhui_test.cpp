@@ -7,9 +7,7 @@ class Anhui : public TableJourney {
   void Win() {
     Until([&] { return Sees("decision_2"); }, "a win");
     Click("decision_2/Button");
-    Until([&] { return Sees("UIRoundReport"); }, "the report");
-    Seconds(0.5f);
-    Photograph("report");
+    PhotographReport();
   }
 };
 

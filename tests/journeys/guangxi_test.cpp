@@ -80,9 +80,7 @@ TEST_F(Guangxi, TurnsUpKongsAndDrawsHorses) {
   Until([&] { return Sees("ZhuaMa"); }, "the horses");
   Seconds(0.8f);
   Photograph("horses");
-  Until([&] { return Sees("UIRoundReport"); }, "the report");
-  Seconds(0.5f);
-  Photograph("report");
+  PhotographReport();
 }
 
 TEST_F(Guangxi, BeginsWithThree) {

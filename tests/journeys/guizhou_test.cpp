@@ -59,9 +59,7 @@ TEST_F(Guizhou, PlaysOnAfterAWinUntilTheChickensAreCounted) {
   Until(counted, "the chickens");
   Seconds(0.5f);
   Photograph("chickens");
-  Until([&] { return Sees("UIRoundReport"); }, "the report");
-  Seconds(0.5f);
-  Photograph("report");
+  PhotographReport();
   const auto charges = [](const std::string& word) { return word.find("冲锋鸡") != word.npos; };
   EXPECT_EQ(1, std::ranges::count_if(Words(), charges));  // the first one that was thrown
 }

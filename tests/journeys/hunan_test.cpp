@@ -86,9 +86,7 @@ TEST_F(Hunan, WinsWithTheLastTile) {
   Photograph("shown");
   Until([&] { return Sees("decision_2"); }, "a win");
   Click("decision_2/Button");
-  Until([&] { return Sees("UIRoundReport"); }, "the report");
-  Seconds(0.5f);
-  Photograph("report");
+  PhotographReport();
   Click("UIRoundReport/over");
   Until([&] { return Sees("UIFinalReport"); }, "the final report");
   Seconds(0.5f);
@@ -111,9 +109,7 @@ TEST_F(Hunan, HasABirdWordForEachGame) {
   Photograph("word");
   Seconds(1);
   Photograph("birds");
-  Until([&] { return Sees("UIRoundReport"); }, "the report");
-  Seconds(0.5f);
-  Photograph("report");
+  PhotographReport();
 }
 
 TEST_F(Hunan, BeginsWithThree) {

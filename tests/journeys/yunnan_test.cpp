@@ -15,7 +15,7 @@ class Yunnan : public TableJourney, public testing::WithParamInterface<bool> {
   }
   void ThrowOf(int color) {
     const auto found = std::ranges::find(me().HoldMjTiles, color, [](const HoldTile& held) { return held.tile.color; });
-    Drag(At(static_cast<int>(found - me().HoldMjTiles.begin())), {0, 320});
+    Throw(static_cast<int>(found - me().HoldMjTiles.begin()));
   }
 };
 
