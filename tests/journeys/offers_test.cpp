@@ -15,6 +15,7 @@ class Offers : public TableJourney {
   void Press(DecisionType kind, const char* picture) {
     Click("decision_" + std::to_string(static_cast<int>(kind)) + "/Button");
     Seconds(0.2f);
+    EXPECT_TRUE(Sees("eatPanel")) << picture;
     Photograph(picture);
   }
   void Offer(const mahjong::Option& option, const mahjong::Offered& offer = {.tile = {2, 5}}) {
@@ -51,7 +52,6 @@ TEST_F(Offers, CountBeforeTheFirstDiscard) {
   Press(LiuLiuShun, "two_taps");
   Click("eatPanel/Button");
   Press(LiuLiuShun, "one_marked");  // a second press keeps the mark
-  servers.main.Taken();
   Click("eatPanel/Button");
   EXPECT_TRUE(Sees("eatPanel"));  // it was marked already
 }
@@ -69,4 +69,5 @@ TEST_F(Offers, LieAsTheyAre) {
   }
   Seconds(0.8f);
   Photograph("melds");
+  EXPECT_EQ(44, std::ranges::count(MJRoomScene::Now()->Cards(), SHWOTYPE::GROUP, &MjCard::type));  // 11 at each seat
 }
