@@ -4,15 +4,7 @@
 class ClubMembers : public Clubs {
  protected:
   void Open(const char* club, const char* button, const char* window) {
-    if (!Sees("UIGuildHall")) {
-      Enter();
-      RefuseBoth();
-    }
-    if (!Sees("UIGuildList/join")) Click("UIGuildHall/clubs");
-    Seconds(0.6f);
-    Click(club);
-    Until([&] { return "club" + std::to_string(Current()) == club; }, "the club");
-    Seconds(0.3f);
+    Choose(club);
     Click(std::string("UIGuildHall/") + button);
     Until([&] { return Sees(window); }, window);
     Seconds(0.5f);
@@ -199,7 +191,7 @@ TEST_F(ClubMembers, FindTheRoomThatTheyPlayed) {
   OpenQuickly();
   Until([&] { return Sees("UIRoomButtons"); }, "the table");
   UntilMyTurn();
-  ModuleRoom::Now()->SendMessage("SendAuto", 0);
+  LetTablePlay();
   Until([&] { return Sees("UIRoundReport/over"); }, "the end of the hand");
   Click("UIRoundReport/over");
   Until([&] { return Sees("UIFinalReport"); }, "the final report");

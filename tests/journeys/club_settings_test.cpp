@@ -5,13 +5,7 @@ class ClubSettings : public Clubs {
  protected:
   using Clubs::Clubs;
   void Open(const char* club) {
-    if (!Sees("UIGuildHall")) {
-      Enter();
-      RefuseBoth();
-    }
-    Click(club);
-    Until([&] { return std::string("club") + std::to_string(Current()) == club; }, "the club");
-    Seconds(0.3f);
+    Choose(club);
     Click("UIGuildHall/settings");
     Until([&] { return Sees("UIGuildSetting"); }, "the settings");
     Seconds(0.3f);
@@ -133,7 +127,7 @@ TEST_F(ClubSettings, AreTheOwners) {
   Sure();
   UntilTold("休闲场解散成功");
   Until([&] { return !Sees("club620031") && !Sees("UIGuildSetting"); }, "the other clubs");
-  EXPECT_EQ(456, servers.purses.Holds(7, 1003));  // with the cards that were left
+  EXPECT_EQ(456, Owns(Purses::RoomCards));  // with the cards that were left
 }
 
 TEST_F(ClubSettings, AreFewForMembers) {

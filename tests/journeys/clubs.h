@@ -33,10 +33,19 @@ class Clubs : public TableJourney {
     Click("UINoticeTips/BtnSure");
     Seconds(0.2f);
   }
+  void Choose(const char* club) {
+    if (!Sees("UIGuildHall")) {
+      Enter();
+      RefuseBoth();
+    }
+    if (!Sees("UIGuildList/join")) Click("UIGuildHall/clubs");
+    Seconds(0.6f);
+    Click(club);
+    Until([&] { return "club" + std::to_string(Current()) == club; }, "the club");
+    Seconds(0.3f);
+  }
   void EnterOwn() {  // with the list of clubs put away
-    Enter();
-    RefuseBoth();
-    Click("club620031");
+    Choose("club620031");
     Click("UIGuildList/hide");
     Seconds(1);
   }

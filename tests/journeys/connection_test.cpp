@@ -13,7 +13,7 @@ TEST_F(Connection, IsLostAndFound) {
   Seconds(5);
   Photograph("button");
   EXPECT_TRUE(Sees("UILoading/Button"));
-  servers.purses.Change(7, Purses::RoomCards, 4, "");
+  ChangePurse(Purses::RoomCards, 4);
   servers.PointClientHere();
   Until([&] { return !Sees("UILoading"); }, "the server");
   EXPECT_TRUE(Sees("UIMain"));

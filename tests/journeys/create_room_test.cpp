@@ -1,9 +1,7 @@
-#include "core/global_event.h"
 #include "core/module_def.h"
 #include "data/desk.h"
 #include "editions/project_mgr.h"
 #include "lobby/create/ui_create_room.h"
-#include "lobby/game_director.h"
 #include "lobby/play_time/module_anti_addiction.h"
 #include "sdk/location.h"
 #include "signed_in.h"
@@ -271,12 +269,7 @@ TEST_F(CreateRoom, InEveryProvince) {
       };
   for (const auto& c : cases) {
     SCOPED_TRACE(std::string(c.edition) + " " + c.tabs);
-    if (ProjectMgr::CurProjectSimpleNamespace != c.edition) {
-      GlobalEvent::onLogout.Invoke("");
-      Remember();
-      GameDirector::EnterEdition(c.edition);
-      Arrive();
-    }
+    if (ProjectMgr::CurProjectSimpleNamespace != c.edition) MoveTo(c.edition);
     if (Sees("UICreateRoom")) {
       Click("UICreateRoom/BtnGoBack");
       Seconds(0.5f);

@@ -57,7 +57,7 @@ class CutRoom : public Room {
     EXPECT_EQ(Missing(before, after), Missing(after, before));
   }
   std::multiset<std::string> TableAfterReturn() {
-    Return();
+    this->LoseLineForAMoment();
     this->Seconds(3);
     return Table();
   }
@@ -80,11 +80,6 @@ class CutRoom : public Room {
     });
     EXPECT_EQ(std::vector<std::string>(), found);
   }
-  void Return() {
-    this->servers.main.Cut();
-    this->Until([&] { return this->Sees("UILoading"); }, "the loss");
-    this->Until([&] { return !this->Sees("UILoading"); }, "the return");
-  }
   int Hands() const { return this->servers.main.manner.between_hands ? 2 : 1; }
   static constexpr const char* kReady = "UIRoomButtons/prepare";
   void GoOnAndEnd() {  // whoever returns between two hands can go on; then all agree to end the room
@@ -105,7 +100,7 @@ class CutRoom : public Room {
   unsigned Chance() { return static_cast<unsigned>(chance_()); }
   bool MayTrust() { return KnowsTrust() && Hands() == 1; }  // otherwise the next hand might begin by itself
   void TrustForAMoment() {
-    ModuleRoom::Now()->SendMessage("SendAuto", this->room().MainSeatIdx);
+    this->LetTablePlay();
     this->Until([&] { return this->Sees("cancel_auto"); }, "trusteeship");
     this->Frames(Chance() % 30);
     // With the hand it is over, too, or a report lies over the button.
@@ -155,7 +150,7 @@ class EachMahjong : public CutRoom<TableJourney>, public testing::WithParamInter
     const bool closed = !hand.empty() && std::ranges::all_of(hand, &HoldTile::Unlickable);
     if (!closed || was_away_ || room().curPos < 0) return;
     was_away_ = true;
-    Return();
+    LoseLineForAMoment();
   }
   // In Yunnan nobody is told again on what a seat has won, and whether it drew that. In Fujian, but for Ningde, only
   // who returns hears of the flowers that the others have drawn.

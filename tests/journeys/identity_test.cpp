@@ -85,8 +85,8 @@ TEST_F(Identities, AreCertifiedAfterAWrongTry) {
 }
 
 TEST_F(Identities, AreAskedForBeforeAnybodyPlays) {
-  const auto isStatus = [](const auto& request) { return request.path == "/idverify/v1/query/bind/status"; };
-  Until([&] { return std::ranges::any_of(servers.web.Taken(), isStatus); }, "the first check");
+  const auto is_status = [](const auto& request) { return request.path == "/idverify/v1/query/bind/status"; };
+  Until([&] { return std::ranges::any_of(servers.web.Taken(), is_status); }, "the first check");
   servers.web.Answer("/hall/v1/dspackage/batchcheck/head", R"({"errCode":0,"data":{"certification":"true"}})");
   servers.web.Answer("/idverify/v1/prevention/getAge", R"({"errCode":0,"data":17})");
   LeaveAndComeBack();

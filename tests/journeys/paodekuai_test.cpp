@@ -32,7 +32,7 @@ class HunanCards : public CardJourney {
     Click("next");
     Answer("不飘");
     UntilMyTurn();
-    ModuleRoom::Now()->SendMessage("SendAuto", me().SeatIdx);  // the table plays it to its end
+    LetTablePlay();  // to the end of the hand
     Until([&] { return IsOver(); }, "the second result");
     ReadLastReport();
   }
@@ -106,7 +106,7 @@ class PlainCards : public CardJourney {  // without piao, and with one report af
     Finish("result");
     Click("next");
     UntilMyTurn();
-    ModuleRoom::Now()->SendMessage("SendAuto", me().SeatIdx);
+    LetTablePlay();
     Until([&] { return room().BAutoShow; }, "trusteeship");
     Until([&] { return IsOver(); }, "the second result");
     Seconds(0.5f);

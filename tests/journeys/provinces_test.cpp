@@ -157,7 +157,7 @@ TEST_P(TheNorth, BeginsWithBetsAndPlaysByItself) {
   EXPECT_EQ(3, me().PaoZiNum);
   Seconds(1);
   Photograph("dealt");
-  ModuleRoom::Now()->SendMessage("SendAuto", 0);
+  LetTablePlay();
   Until([&] { return Sees("cancel_auto"); }, "trusteeship");
   Until([&] { return !me().OutMjTiles.empty(); }, "a discard");
   Photograph("trusts");

@@ -106,7 +106,7 @@ TEST_F(ShanxiCards, TwoPlayersWithAPileAside) {
   Seconds(1.5f);
   Photograph("aside");
   PlayAndReturn();
-  ModuleRoom::Now()->SendMessage("SendAuto", room().MainSeatIdx);
+  LetTablePlay();
   Until([&] { return Sees("cancel_auto"); }, "trusteeship");
   EXPECT_FALSE(MayAct());
   Click("cancel_auto");
