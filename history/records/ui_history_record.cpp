@@ -9,9 +9,8 @@
 #include "net/socket_mgr.h"
 
 static void ShowScore(Text& text, int score) {
-  constexpr Color kEven{111, 90, 60};
   text.text = std::to_string(score);
-  text.color = kEven;
+  text.color = UIUtils::kQuiet;
   if (score) text.color = score > 0 ? UIUtils::kWon : UIUtils::kLost;
 }
 

@@ -1,5 +1,6 @@
 #include "score_table.h"
 
+#include "core/ui/utils.h"
 #include "core/utils.h"
 #include "data/tables.h"
 
@@ -71,7 +72,7 @@ void UIHistoryRecordTableCell::ReFreshUI(int index) {
     playerNames[seat]->text = Adapter::CheckName(names[seat]);
     const int score = game.m_scores[seat];
     scores[seat]->text = Signed(score);
-    if (score != 0) scores[seat]->color = score > 0 ? Color{202, 91, 58} : Color{61, 128, 97};
+    if (score != 0) scores[seat]->color = score > 0 ? UIUtils::kOrange : UIUtils::kPaleGreen;
   }
 }
 
