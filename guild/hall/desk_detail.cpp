@@ -10,7 +10,7 @@
 
 void UIGuildPlayTableDetail::OnOpen(Arg arg) {
   info_ = arg.As<UIGuildPlayTableDetailInfo>();
-  for (const Ref<Node>& button : {Button_join, Button_back, Button_watch, Button_release}) button->Show(false);
+  for (const Ref<Node>& button : {Button_join, Button_back, Button_release}) button->Show(false);
   if (info_.tableInfo)
     Show(*info_.tableInfo);
   else
@@ -22,11 +22,12 @@ void UIGuildPlayTableDetail::Show(const GuildDesk& desk) {
   tableRound->text = Fill("局数：{0}", desk.rounds);
   tablePlayType->text = "玩法：" + desk.RulesText();
   ShowSeats(seats, desk, 4);
-  Button_join->Show(!desk.IsFull() && !desk.SeatsMe());
+  Button_join->Show(!desk.SeatsMe());  // who has no seat there comes only to desks with a free one
   Button_back->Show(desk.SeatsMe());
-  Button_watch->Show(desk.IsFull() && desk.MayBeWatched());
-  Button_release->Show(GuildDataMgr::Instance().IsManager());
-  PlaceButtons();
+  if (!GuildDataMgr::Instance().IsManager()) return;
+  constexpr float kBeside = 181;
+  Button_release->Show(true);
+  for (const Ref<Node>& button : {Button_join, Button_back}) button->SetPosition({kBeside, button->Position().y});
 }
 
 void UIGuildPlayTableDetail::Show(const GuildRoomData& button) {
@@ -35,19 +36,6 @@ void UIGuildPlayTableDetail::Show(const GuildRoomData& button) {
   tablePlayType->text = "玩法：" + button.GameOptions();
   ShowSeats(seats, GuildDesk(button.PlayerNum()), kNoNames);
   Button_join->Show(true);
-}
-
-// Whoever may dismiss the desk sees two of them, side by side.
-void UIGuildPlayTableDetail::PlaceButtons() {
-  constexpr float kBeside = 181;
-  const auto place = [](const Ref<Node>& button, float x) { button->SetPosition({x, button->Position().y}); };
-  const bool alone = !Button_join->Shown() && !Button_back->Shown() && !Button_watch->Shown();
-  const bool dismisses = Button_release->Shown();
-  place(Button_release, alone ? 0 : -kBeside);
-  place(Button_watch, dismisses ? kBeside : 0);
-  if (!dismisses) return;
-  place(Button_join, kBeside);
-  place(Button_back, kBeside);
 }
 
 // ---- to the desk ----

@@ -7,22 +7,19 @@
 class UIGuildPlayTableDetail : public UIGuildWindow {
  public:
   Ref<Text> tableName, tableRound, tablePlayType;
-  Ref<Node> Button_join, Button_back, Button_watch, Button_release;
+  Ref<Node> Button_join, Button_back, Button_release;
   std::vector<Ref<UIDeskSeat>> seats;
-  SETTINGS(UIGuildWindow, tableName, tableRound, tablePlayType, Button_join, Button_back, Button_watch, Button_release,
-           seats)
-  CLICKS(UIGuildWindow, OnBtnClickJoinTable, OnBtnClickBackTable, OnBtnClickWatchingTable, OnBtnClickReleaseTable)
+  SETTINGS(UIGuildWindow, tableName, tableRound, tablePlayType, Button_join, Button_back, Button_release, seats)
+  CLICKS(UIGuildWindow, OnBtnClickJoinTable, OnBtnClickBackTable, OnBtnClickReleaseTable)
 
   void OnOpen(Arg arg) override;
   void OnBtnClickJoinTable();
   void OnBtnClickBackTable();
-  void OnBtnClickWatchingTable() { info_.tableInfo.value().Watch(); }
   void OnBtnClickReleaseTable();
 
  private:
   void Show(const GuildDesk& desk);
   void Show(const GuildRoomData& button);
-  void PlaceButtons();
   void OpenDesk(const GuildRoomData& button);
   void Refuse(const GuildRoomData& button);
   UIGuildPlayTableDetailInfo info_;
