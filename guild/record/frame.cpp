@@ -1,17 +1,12 @@
 #include "frame.h"
 
-#include "core/utils.h"
 #include "guild/clubs.h"
 
 void UIRecordFrame::Start() {
   const bool manages = GuildDataMgr::Instance().IsManager();
   buttonGuild->Show(manages);
-  opened_ = TimeUtils::GetUnixTime();
   periods->Offer(Labels(), 0);
-  periods->ChangedListener = [this] {
-    period_was_chosen_ = true;
-    Request();
-  };
+  periods->ChangedListener = [this] { Request(); };
   OnBtnClickSide(manages);
 }
 

@@ -17,9 +17,7 @@ class UIRecordFrame : public Component {
   virtual std::vector<std::string> Labels() const = 0;
   virtual void Request() = 0;
   virtual bool IsAnswered() const = 0;
-  uint32_t opened_ = 0;  // in Unix seconds: the days are counted from there, also after midnight
   bool OfGuild() const { return *of_guild_; }
-  bool period_was_chosen_ = false;  // by the player
 
  private:
   std::optional<bool> of_guild_;  // none: it has not been seen yet

@@ -95,12 +95,16 @@ class UIGuildRecordHistory : public UIRecordFrame {
   Ref<UIGuildRecordTableView> games;
   SETTINGS(UIRecordFrame, games)
 
+  void Start() override;
+
  protected:
   std::vector<std::string> Labels() const override;
   void Request() override;
   bool IsAnswered() const override { return games->node().Shown(); }
 
  private:
+  uint32_t opened_ = 0;          // in Unix seconds: the days are counted from there, also after midnight
+  bool day_was_chosen_ = false;  // by the player
   LatestQuestion question_;
 };
 
