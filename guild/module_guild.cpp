@@ -47,6 +47,7 @@ struct Msgapplyhandle {
   FIELDS(Msgapplyhandle, handle_type, apply_type, guild_name)
 };
 
+// Invitations and limits are told only in the hall, the rest also over a table.
 static bool InHall() { return DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::HALL; }
 
 static void HandlerUpdateMsg(const GuildMsgUpdate& update) {
@@ -66,7 +67,7 @@ static void HandlerUpdateMsg(const GuildMsgUpdate& update) {
 }
 
 static void HandlerInviteMsg(const GuildMsgInvite& invite) {
-  if (!InHall()) return;
+  if (!InHall()) return LogWarning(UIManager::Instance(), "an invitation to a game isn't shown outside the hall");
   const int inviter = Whole(invite.inviter), guild = Whole(invite.guild_id);
   UIManager::Instance().OpenNewWindow(
       UIDef::UI_SIDEBAR_INVITED_VIEW,
@@ -89,13 +90,14 @@ static void HandlerApplyhandleMsg(const Msgapplyhandle& answer) {
   switch (Whole(answer.apply_type)) {
     case 0: text = agreed ? "的管理员已通过您的加入申请" : "的管理员已拒绝您的加入申请"; break;
     case 1: text = agreed ? "的管理员已通过您的离开申请" : "的管理员已拒绝您的离开申请"; break;
+    default: return LogWarning(GuildDataMgr::Instance(), "nobody knows the application {0}", answer.apply_type);
   }
   Tell("休闲场" + answer.guild_name + text);
   ReloadOpenHall();
 }
 
 static void HandlerLimitMsg(const GuildMsgLimit& limit) {
-  if (!InHall()) return;
+  if (!InHall()) return LogWarning(UIManager::Instance(), "a club's limit isn't told outside the hall");
   const std::string guild = StringUtils::StringShiled(limit.guild_name);
   switch (Whole(limit.limit)) {
     case 0: return Tell(Fill("您的账号被休闲场「{0}」的管理员解封，可尽情享受游戏的乐趣啦！", guild));

@@ -81,7 +81,7 @@ void ModuleSidebar::SwichFriendDeskResp(const CS_CHANGE_FRIENDDESKNOTIFY& notice
   switch (notice.opt_type) {
     case DeskChange::Asked:
       if (const auto room = CurrentRoom(); room && room->DeskId == notice.desk_id && room->IsPlayerFull())
-        return;  // somebody else was quicker
+        return LogWarning(*this, "{0} asks to come, but somebody else was quicker", notice.nick_name);
       return UIManager::Instance().OpenNewWindow<UIWindows>(UIDef::UI_SIDEBAR_AGREE_OR_NOT_FRIEND_JOIN_VIEW, notice,
                                                             [this](Ref<UIWindows> view) { anView.push_back(view); });
     case DeskChange::Agreed:
