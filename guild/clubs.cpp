@@ -37,9 +37,6 @@ bool QuickRoomData::IsSame(const QuickRoomData& data) const {
          SameRules(*gameOptions, *data.gameOptions);
 }
 
-constexpr const char* kNotOnline = "未上线玩法";
-
-bool GuildRoomData::IsOnline() const { return RoomType.desc != kNotOnline; }
 int GuildRoomData::PlayerNum() const {
   return ProjectMgr::GetRoomPlayerNum(RoomType.id, QuickRoomData.gameOptions.value_or(Rules()));
 }
@@ -109,7 +106,7 @@ static std::vector<GuildRoomData> WithGames(const std::vector<QuickRoomData>& bu
   for (const QuickRoomData& button : buttons) {
     const int game = button.gameName.value_or(0);
     const RoomType* type = ProjectMgr::Plays(game) ? RoomConfigMgr::Instance().getRoomType(game) : nullptr;
-    rooms.push_back({button, type ? *type : RoomType{.id = game, .desc = kNotOnline}});
+    rooms.push_back({button, type ? *type : RoomType{.id = game, .desc = "未上线玩法"}, type != nullptr});
   }
   return rooms;
 }
@@ -206,7 +203,7 @@ void GuildDataMgr::Switch(int guildId, void (*turn)(V1_INFO_RESP_GUILDS& guild, 
   Change(guildId, [&](V1_INFO_RESP_GUILDS& guild) {
     turn(guild, on);
     request.show_ranklist = guild.show_ranklist;
-    request.dissolve_need_all = guild.dissolve_need_all == "1";
+    request.dissolve_need_all = guild.NeedsAllToDismiss();
     request.game_watch = guild.game_watch;
   });
   const auto failed = [=, this] {
@@ -241,22 +238,20 @@ void GuildDataMgr::SetTop(int guildId, bool top) {
 
 // ---- who may do what ----
 
-bool GuildDataMgr::IsCreator(std::optional<V1_INFO_RESP_GUILDS> guild, int userId) const {
-  if (!guild) guild = CurGuildInfo();
-  return guild && guild->createrId && guild->createrId == (userId ? userId : session().user_id);
+bool GuildDataMgr::IsCreator(const std::optional<V1_INFO_RESP_GUILDS>& guild, int user) {
+  return guild && guild->createrId == user;
 }
 
-bool GuildDataMgr::IsMaster(std::optional<V1_INFO_RESP_GUILDS> guild, int userId) const {
-  if (!guild) guild = CurGuildInfo();
-  return guild && std::ranges::count(guild->master, userId ? userId : session().user_id);
+bool GuildDataMgr::IsMaster(const std::optional<V1_INFO_RESP_GUILDS>& guild, int user) {
+  return guild && std::ranges::count(guild->master, user);
 }
 
-bool GuildDataMgr::IsAssistants(const std::optional<V1_INFO_RESP_GUILDS>& guild, int userId) {
-  return guild && std::ranges::count(guild->assistants, userId ? userId : session().user_id);
+bool GuildDataMgr::IsAssistants(const std::optional<V1_INFO_RESP_GUILDS>& guild, int user) {
+  return guild && std::ranges::count(guild->assistants, user);
 }
 
-bool GuildDataMgr::IsPartner(const std::optional<V1_INFO_RESP_GUILDS>& guild, int userId) {
-  return guild && std::ranges::count(guild->parnter, std::to_string(userId == -1 ? session().user_id : userId));
+bool GuildDataMgr::IsPartner(const std::optional<V1_INFO_RESP_GUILDS>& guild, int user) {
+  return guild && std::ranges::count(guild->parnter, std::to_string(user));
 }
 
 // ---- who may see scores ----

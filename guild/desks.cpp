@@ -34,12 +34,11 @@ bool GuildDesk::SeatsMe() const { return std::ranges::count(people, session().us
 bool GuildDesk::MayBeWatched() const {
   const auto club = GuildDataMgr::Instance().GetGuildById(guild);
   const bool mahjong = RoomConfigMgr::Instance().GetRoomType(game) == ROOM_TYPE::MAHJONG;
-  return mahjong && !SeatsMe() && ProjectMgr::Now().RoomOpenWatching && club && club->game_watch == 0;
+  return mahjong && !SeatsMe() && ProjectMgr::Now().RoomOpenWatching && club && club->LetsWatch();
 }
 
 void GuildDesk::Watch() const {
-  constexpr int kFromHall = 50;
-  RoomWatchingCtl::Instance().SendWatchDeskRequest(id, kFromHall);
+  RoomWatchingCtl::Instance().SendWatchDeskRequest(id, RoomWatchingCtl::kFromClub);
   UserDefault::Instance().SetIntForKey(Fill("WatchTips{0}", session().user_id), 1);  // the platform's; nothing reads it
 }
 

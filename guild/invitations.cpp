@@ -42,10 +42,10 @@ void UIGuildUserInvitedTip::ShowNext() {
   if (waiting_.empty()) return Close();
   detailInfo = waiting_.front();
   waiting_.pop_front();
-  const auto green = [](const std::string& name) {
+  const auto marked = [](const std::string& name) {
     return "<color=#1d6e55>" + StringUtils::AsTyped(Quoted(name)) + "</color>";
   };
-  invitationText->text = green(detailInfo->inviter_name) + "邀请你加入" + green(*detailInfo->guild_name) + "休闲场";
+  invitationText->text = marked(detailInfo->inviter_name) + "邀请你加入" + marked(*detailInfo->guild_name) + "休闲场";
 }
 
 struct GuildMsgOprateInvite : GuildRequest {
@@ -135,7 +135,7 @@ void ShieldInviteDataView::OnOpen(Arg arg) {
 }
 
 void ShieldInviteDataView::OnBtnShield() {
-  INVITE_LOG_LIST_RESP blocked = inviteInfo;  // without whom the player still listens to
+  INVITE_LOG_LIST_RESP blocked = inviteInfo;  // only what is ticked
   if (!guildBox->isOn) blocked.invite_guild = 0;
   if (!userBox->isOn) blocked.invite_user = 0;
   if (!guildBox->isOn && !userBox->isOn) return Close();

@@ -4,7 +4,7 @@
 #include "data/tables.h"
 
 static MemberLevel LevelIn(const std::optional<V1_INFO_RESP_GUILDS>& guild, int user) {
-  if (GuildDataMgr::Instance().IsMaster(guild, user)) return MemberLevel::Master;
+  if (GuildDataMgr::IsMaster(guild, user)) return MemberLevel::Master;
   return GuildDataMgr::IsAssistants(guild, user) ? MemberLevel::Assistant : MemberLevel::Member;
 }
 

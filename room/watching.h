@@ -16,7 +16,8 @@ struct GC_WATCHING_EXIT : MsgBase {               // 3071; `server_id` is that o
 class RoomWatchingCtl : public ServiceModule<RoomWatchingCtl> {
  public:
   RoomWatchingCtl();
-  void SendWatchDeskRequest(int deskId, int entry);  // 50: from the club's hall; 54: after a friend
+  enum Entry { kFromClub = 50, kFromSidebar = 54 };  // where it is asked for
+  void SendWatchDeskRequest(int deskId, Entry entry);
   void SendWatchStopRequest(int deskId);
 
  private:

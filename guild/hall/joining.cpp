@@ -2,6 +2,7 @@
 
 #include "core/global_event.h"
 #include "core/ui/ui_manager.h"
+#include "core/ui/utils.h"
 #include "core/utils.h"
 #include "data/tables.h"
 #include "data/user.h"
@@ -107,22 +108,21 @@ void UIGuildQueryHistoryTableView::ReFreshCell(UIGuildQueryHistoryTableViewItem&
 }
 
 enum ApplicationState { AsksToJoin = 4, AsksToLeave = 5 };
-constexpr Color kNormal{111, 90, 60, 255}, kJoined{21, 117, 74, 255}, kDissolved{202, 91, 58, 255};
 
 void UIGuildQueryHistoryTableViewItem::ReFreshUI(int index, const std::vector<V1_HISTORY_RESP_HISTORIES>& list) {
   histories = list.at(index);
   Text_name->text = histories.name;
   Text_ID->text = Fill("ID：{0}", histories.id);
   switch (histories.state) {
-    case 1: return ShowState("已退出", kNormal);
-    case 2: return ShowState("已加入", kJoined);
-    case 3: return ShowState("已拒绝入会申请", kNormal);
-    case 6: return ShowState("已拒绝离会申请", kNormal);
-    case 7: return ShowState("被创始人移出", kNormal);
-    case 8: return ShowState("休闲场已解散", kDissolved);
+    case 1: return ShowState("已退出", UIUtils::kQuiet);
+    case 2: return ShowState("已加入", UIUtils::kGreen);
+    case 3: return ShowState("已拒绝入会申请", UIUtils::kQuiet);
+    case 6: return ShowState("已拒绝离会申请", UIUtils::kQuiet);
+    case 7: return ShowState("被创始人移出", UIUtils::kQuiet);
+    case 8: return ShowState("休闲场已解散", UIUtils::kOrange);
     case AsksToJoin: text_btnmanage->text = "取消入会申请"; break;
     case AsksToLeave: text_btnmanage->text = "取消离会申请"; break;
-    default: return ShowState("", kNormal);
+    default: return ShowState("", UIUtils::kQuiet);
   }
   btn_manage->Show(true);
   text_state->node().Show(false);
@@ -147,7 +147,7 @@ struct V1_QUIT_CANCEL : V1_JOIN_CANCEL {
 };
 
 void UIGuildQueryHistoryTableViewItem::OnBtnClickManage() {
-  ShowState("已取消", kNormal);
+  ShowState("已取消", UIUtils::kQuiet);
   const bool leaves = histories.state == AsksToLeave;
   const auto done = [=, this](const GuildReply&) {
     ToastMsg::Instance().ShowMsg("取消成功");
@@ -159,10 +159,8 @@ void UIGuildQueryHistoryTableViewItem::OnBtnClickManage() {
     btn_manage->Show(true);
     text_state->node().Show(false);
   };
-  V1_QUIT_CANCEL request;
-  request.guild_id = histories.id;
   if (leaves)
-    AskGuild<V1_QUIT_CANCEL>(*this, request, done, failed);
+    AskGuild<V1_QUIT_CANCEL>(*this, {{.guild_id = histories.id}}, done, failed);
   else
-    AskGuild<V1_JOIN_CANCEL>(*this, request, done, failed);
+    AskGuild<V1_JOIN_CANCEL>(*this, {.guild_id = histories.id}, done, failed);
 }

@@ -28,13 +28,13 @@ void UIGuildPlayTableViewItemPlayer::ShowTable(int game, const std::string& name
 void UIGuildPlayTableViewItemPlayer::OnRefreshQuickTable(const GuildRoomData& button) {
   info_ = {.quickInfo = button};
   node().name = Fill("quick{0}", button.QuickRoomData.roomSource);
-  notOnline->Show(!button.IsOnline());
-  table->Show(button.IsOnline());
+  notOnline->Show(!button.is_online);
+  table->Show(button.is_online);
   tuijianTitle->Show(button.QuickRoomData.isShowRecommendIcon.value_or(false));
-  btnOpen->Show(button.IsOnline());
+  btnOpen->Show(button.is_online);
   for (const Ref<Node>& other : {btnDetail, btnBack, btnWatch, tableState}) other->Show(false);
-  ShowSeats(playerNodes, GuildDesk(button.IsOnline() ? button.PlayerNum() : 0), kNoNames);
-  if (button.IsOnline())
+  ShowSeats(playerNodes, GuildDesk(button.is_online ? button.PlayerNum() : 0), kNoNames);
+  if (button.is_online)
     ShowTable(button.RoomType.id, button.RoomType.desc, "0/" + button.Round());
   else
     playID->text = std::to_string(button.RoomType.id);

@@ -16,7 +16,7 @@ void UIInviteMaster::Start() {
   id->text = Fill("休闲场ID：{0}", GuildId());
   std::vector<std::string> names;
   for (const V1_INFO_RESP_GUILDS& guild : clubs.AllGuilds) {
-    if (guild.id == GuildId() || !(clubs.IsMaster(guild) || clubs.IsAssistants(guild))) continue;
+    if (guild.id == GuildId() || !clubs.IsManager(guild)) continue;
     clubs_.push_back(guild);
     names.push_back(guild.name);
   }

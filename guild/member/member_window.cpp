@@ -2,6 +2,7 @@
 
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
+#include "core/ui/utils.h"
 #include "core/utils.h"
 #include "data/tables.h"
 #include "data/user.h"
@@ -37,11 +38,10 @@ static void ReqGuildMemberOption(int guild, MemberOption opt, int memberid, Ref<
 // ---- members ----
 
 std::string Presence(const V1_MEMBER_RESP_MEMBERS& member) {
-  constexpr int kWatching = 9;  // as the first of the two servers counts
   switch (member.state) {
     case psInDesk:
     case npsInDesk: return "游戏中";
-    case kWatching:
+    case psWatching:
     case npsGameWatch: return "观战中";
   }
   if (member.is_online == 1) return "在线";
@@ -49,19 +49,18 @@ std::string Presence(const V1_MEMBER_RESP_MEMBERS& member) {
 }
 
 static void FillMember(Node& row, const V1_MEMBER_RESP_MEMBERS& member) {
-  constexpr Color kHere{21, 117, 74, 255}, kAway{111, 90, 60, 255};
   UIGuildMemberSlot& slot = *row.Get<UIGuildMemberSlot>();
   slot.Fill(member.id, member.img, member.name, "ID：" + ShownId(member.id));
   const Ref<Text> time = row.FindChildComponent<Text>("Text_time");
   time->text = Presence(member);
-  time->color = member.is_online == 1 ? kHere : kAway;
+  time->color = member.is_online == 1 ? UIUtils::kGreen : UIUtils::kQuiet;
   const Ref<Image> badge = row.FindChildComponent<Image>("title");
   badge->node().Show(member.memberLevel != MemberLevel::Member);
   badge->sprite =
       member.memberLevel == MemberLevel::Master ? "UI_Guild/qyq_fuguanli_img_02" : "UI_Guild/qyq_fuguanli_img_01";
   badge->SetNativeSize();
   const GuildDataMgr& clubs = GuildDataMgr::Instance();
-  const bool plain = member.memberLevel == MemberLevel::Member && !clubs.IsCreator({}, member.id);
+  const bool plain = member.memberLevel == MemberLevel::Member && !clubs.IsCreator(clubs.CurGuildInfo(), member.id);
   slot.button->Show(clubs.IsManager() && plain && member.id != session().user_id);
   slot.pressed = [=] { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_MEMBER_MANAGE, member); };
 }
@@ -86,7 +85,7 @@ void UIGuildMemberApplyTableViewItem::ReFreshUI(const V1_MEMBER_LIST_RESP_MEMBER
   Text_date->text = Fill("{0}-{1}", day.tm_mon + 1, day.tm_mday);
   const bool leaves = member.status == AsksToGo;
   Text_state->text = leaves ? "申请退出" : "申请加入";
-  Text_state->color = leaves ? Color{202, 91, 58, 255} : Color{74, 91, 110, 255};
+  Text_state->color = leaves ? UIUtils::kOrange : Color{74, 91, 110};
 }
 
 // Of the club that is shown now, also if the player first thinks about it.
@@ -184,6 +183,7 @@ GuildMembers ToMakeRoom(GuildMembers members) {
   const auto day = [](int64_t time) { return TimeUtils::GetDateTime(static_cast<uint32_t>(time), "yyyy-MM-dd"); };
   const std::string today = day(TimeUtils::CurrentTimeSecond());
   std::erase_if(members, [&](const V1_MEMBER_RESP_MEMBERS& member) {
+    // The service marks them in the rows, partners included.
     const bool has_rank = member.creator > 0 || member.is_admin > 0 || member.is_assistant > 0 || member.is_partner > 0;
     return has_rank || day(member.login_time) == today;
   });

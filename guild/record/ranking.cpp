@@ -70,7 +70,7 @@ void UIGuildRankingPanel::Start() {
 
 void UIGuildRankingPanel::ShowSetting() {
   const auto guild = GuildOf(*this);
-  buttonSetting->node().Show(GuildDataMgr::Instance().IsMaster());
+  buttonSetting->node().Show(GuildDataMgr::IsMaster(guild));
   if (guild) buttonSetting->Set(guild->show_ranklist != 0);
 }
 

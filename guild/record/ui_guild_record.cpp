@@ -3,7 +3,7 @@
 bool MaySeeRanking() {
   const auto guild = GuildDataMgr::Instance().CurGuildInfo();
   if (!guild) return false;
-  if (GuildDataMgr::Instance().IsManager() || GuildDataMgr::Instance().IsCreator()) return true;
+  if (GuildDataMgr::IsManager(guild) || GuildDataMgr::IsCreator(guild)) return true;
   if (guild->IsOwnedByCreator()) return guild->show_ranklist == 1;
   return guild->creator_type == kOwnedByMembers && guild->show_ranklist != 0;
 }

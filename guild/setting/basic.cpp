@@ -55,13 +55,13 @@ void UIBasicPanel::Refresh() {
   btndisroom->Show(manages);
   btnDisbandRoomAgree->Show(manages);
   btnWatching->Show(manages && ProjectMgr::Now().RoomOpenWatching);
-  imageDisbandRoomAgree->Show(guild->dissolve_need_all == "1");
-  imageWatching->Show(guild->game_watch == 0);
+  imageDisbandRoomAgree->Show(guild->NeedsAllToDismiss());
+  imageWatching->Show(guild->LetsWatch());
   imageShowMaxRoom->Show(HidesFullDesks(guild->id));
   ImageLDS->Show(IsListStyle());
   ImageOBP->Show(!IsListStyle());
 
-  const bool master = clubs.IsMaster(), creator = clubs.IsCreator();
+  const bool master = clubs.IsMaster(guild), creator = clubs.IsCreator(guild);
   relaseImg->Show(master && creator);
   exitImg->Show(!creator);
   noExitImg->Show(creator && !master);
@@ -88,7 +88,7 @@ void UIBasicPanel::OnDeskStyleClick(int style) {
 
 void UIBasicPanel::OnDisbandRoomAllAgreeClick() {
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
-  const bool all = guild.dissolve_need_all != "1";
+  const bool all = !guild.NeedsAllToDismiss();
   const auto change = [](V1_INFO_RESP_GUILDS& club, bool on) { club.dissolve_need_all = on ? "1" : "0"; };
   GuildDataMgr::Instance().Switch(guild.id, change, all);
   Refresh();
@@ -99,7 +99,7 @@ void UIBasicPanel::OnDisbandRoomAllAgreeClick() {
 void UIBasicPanel::OnBtnGameWatchingClick() {
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   const auto forbid = [](V1_INFO_RESP_GUILDS& club, bool on) { club.game_watch = on; };
-  GuildDataMgr::Instance().Switch(guild.id, forbid, guild.game_watch == 0);
+  GuildDataMgr::Instance().Switch(guild.id, forbid, guild.LetsWatch());
   Refresh();
 }
 

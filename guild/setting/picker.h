@@ -19,7 +19,7 @@ struct Candidates {
   Ref<UIBanitRoom> room;
   std::vector<Candidate> members;
 };
-// Whoever is about to play stands last.
+// Who is away comes first, who is online and idle last.
 Candidates ToPick(UIBanitRoom& room, GuildMembers members, const ForbiddenObj& group);
 
 // Members for a group: all of them, or what a search has found.

@@ -96,17 +96,13 @@ static std::vector<QuickRoomData>::iterator Find(QuickRooms& rooms, const QuickR
   return std::ranges::find_if(rooms.QuickRoomList, [&](const QuickRoomData& other) { return other.IsSame(button); });
 }
 
-static bool MayAdd(const QuickRooms& rooms) {
-  if (rooms.QuickRoomList.size() < QuickRooms::QuickRoomMaxCount) return true;
-  Tell("您已经设置了多种玩法了，不能再设置新的了");
-  return false;
+static bool Has(QuickRooms& rooms, const QuickRoomData& button) {
+  return Find(rooms, button) != rooms.QuickRoomList.end();
 }
+static bool IsFull(const QuickRooms& rooms) { return rooms.QuickRoomList.size() >= QuickRooms::QuickRoomMaxCount; }
 
-static bool IsNew(const QuickRoomData& button, QuickRooms& rooms) {
-  if (Find(rooms, button) == rooms.QuickRoomList.end()) return true;
-  Tell("您已经设置了相同的玩法选项，无法添加。");
-  return false;
-}
+constexpr const char *kFull = "您已经设置了多种玩法了，不能再设置新的了",
+                     *kKnown = "您已经设置了相同的玩法选项，无法添加。";
 
 static QuickRoomData WithRules(QuickRoomData button, const QuickRooms& rooms, int game, int rounds,
                                const std::vector<int>& rules) {
@@ -137,7 +133,7 @@ void UIWafaPanel::Choose(CreateRoomData room, const std::function<void(const Cre
 
 void UIWafaPanel::OnClickAdd() {
   const QuickRooms rooms = Rooms();
-  if (!MayAdd(rooms)) return;
+  if (IsFull(rooms)) return Tell(kFull);
   const int recommend_index = rooms.QuickRoomList.empty() ? -1 : rooms.QuickRoomList.at(selected_).recommend_index;
   Choose({}, [=, this](const CreateRoomData& room) {
     Add(WithRules({}, Rooms(), room.RoomTypeId, room.Round, room.RoomOptions), recommend_index);
@@ -147,7 +143,7 @@ void UIWafaPanel::OnClickAdd() {
 void UIWafaPanel::AutoAddPlayType(const GuildRoomData& play) {
   const QuickRooms rooms = Rooms();
   ShowList(static_cast<int>(rooms.QuickRoomList.size()) - 1);
-  if (!MayAdd(rooms)) return;
+  if (IsFull(rooms)) return Tell(kFull);
   const QuickRoomData& button = play.QuickRoomData;
   Add(WithRules({}, rooms, play.RoomType.id, button.gameRounds, button.gameOptions.value_or(std::vector<int>())),
       button.recommend_index);
@@ -155,7 +151,7 @@ void UIWafaPanel::AutoAddPlayType(const GuildRoomData& play) {
 
 void UIWafaPanel::Add(const QuickRoomData& button, int recommend_index) {
   QuickRooms rooms = Rooms();
-  if (!IsNew(button, rooms)) return;
+  if (Has(rooms, button)) return Tell(kKnown);
   rooms.QuickRoomList.push_back(button);
   Save(rooms, selected_, recommend_index, Report(GuildIdOf(*this), Added, button));
 }
@@ -169,7 +165,8 @@ void UIWafaPanel::OnClickChange() {
     QuickRooms rooms = Rooms();
     const auto place = Find(rooms, old);
     const QuickRoomData button = WithRules(old, rooms, chosen.RoomTypeId, chosen.Round, chosen.RoomOptions);
-    if (place == rooms.QuickRoomList.end() || !IsNew(button, rooms)) return;
+    if (place == rooms.QuickRoomList.end()) return;
+    if (Has(rooms, button)) return Tell(kKnown);
     *place = button;
     Save(rooms, selected_, old.recommend_index);
   });
@@ -214,7 +211,7 @@ void UIWafaPanel::OnClickFree() {
   QuickRooms rooms = Rooms();
   if (rooms.IsOpenCreateRoom && rooms.QuickRoomList.empty()) return Tell("至少要保留一个开房按钮，不能全部关闭");
   rooms.IsOpenCreateRoom = !rooms.IsOpenCreateRoom;
-  Save(rooms, selected_, -1);
+  Save(rooms, selected_);
 }
 
 void UIWafaPanel::OnClickHelp() { Tell("勾选后，玩家只能创建一键开房玩法！"); }

@@ -38,7 +38,7 @@ class UIWafaPanel : public GuildSettingPanel {
   void Choose(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen);
   void Add(const QuickRoomData& button, int recommend_index);
   void Delete(const QuickRoomData& button);
-  void Save(const QuickRooms& rooms, int selected, int recommend_index, const std::function<void()>& done = {});
+  void Save(const QuickRooms& rooms, int selected, int recommend_index = 0, const std::function<void()>& done = {});
 
   int selected_ = 0;  // a place in the list
   Vec2 add_at_;       // where addBtn is while the list is empty

@@ -58,7 +58,7 @@ struct V2_GET_OPERAT_LOG : GuildRequest {
 void UIRecordingPanel::OnShow() {
   AskGuild<V2_GET_OPERAT_LOG>(question_.Next(), {.guild_id = GuildIdOf(*this)},
                               [this](const V2_GET_OPERAT_LOG_RESP& reply) {
-                                noDataTips->Show(!reply.data);
+                                noDataTips->Show(!reply.data);  // not over an empty list
                                 if (reply.data) SetRecordingTableViewData(*reply.data);
                               });
 }

@@ -30,6 +30,7 @@ void UIGuildSetting::OnOpen(Arg play) {
   guildName->text = StringUtils::StringShiled(guild.name);
   for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->Show(kOffered[i](guild));
   constexpr int kButtons = static_cast<int>(SettingType::Wanfa);
+  // Who takes a desk's play sees the new button, also in a club that has no tab for them.
   ClickChangeTab(play ? kButtons : static_cast<int>(SettingType::Basic));
   if (play) panels[kButtons]->node().Get<UIWafaPanel>()->AutoAddPlayType(play.As<GuildRoomData>());
 }

@@ -246,7 +246,7 @@ void SidebarInviteAllMemberTableViewCell::ReFreshUI(int row, const Friends& frie
     PlayerHeadManager::Instance().attach(shown.FindChildComponent<Image>("playerHeard"), person.user_id,
                                          person.headurl);
     shown.FindChildComponent<Text>("nickname")->text = StringUtils::Stringformat(person.nick_name, 4);
-    ShowState(*shown.FindChildComponent<Text>("Text_state"), person, kIdle);
+    ShowState(*shown.FindChildComponent<Text>("Text_state"), person, kIdle);  // here only who is offline differs
   });
 }
 
@@ -290,8 +290,8 @@ SidebarDesks DesksToGoTo(const SC_GET_FRIENDDESKSRESPONSE& reply, const RoomReco
   SidebarDesks desks;
   for (const auto& told : reply.desks) {
     const SidebarDesk desk(told);
-    const bool offered = room.GuildId > 0 ? told.is_my_guild == 1 && (!desk.Started() || desk.MayBeWatched())
-                                          : told.is_friend_desk == 1 && !desk.Started();
+    bool offered = told.is_friend_desk == 1 && !desk.Started();
+    if (room.GuildId > 0) offered = told.is_my_guild == 1 && (!desk.Started() || desk.MayBeWatched());
     if (offered && desk.id != room.DeskId) desks.push_back(desk);
   }
   std::ranges::sort(desks, {}, [](const SidebarDesk& desk) {
@@ -339,9 +339,8 @@ void SidebarJoinDeskView::OnBtnJoin() {
     return Vela().SendMessage(CS_CHANGE_FRIENDDESKREQUEST{.desk_id = tableInfo.id, .nick_name = name});
   }
   ModuleSidebar::Now()->LeaveFor([desk = tableInfo] {
-    constexpr int kFromSidebar = 54;
     if (desk.Started())
-      RoomWatchingCtl::Instance().SendWatchDeskRequest(desk.id, kFromSidebar);
+      RoomWatchingCtl::Instance().SendWatchDeskRequest(desk.id, RoomWatchingCtl::kFromSidebar);
     else
       JoinDesk({.desk = desk.id, .guild = desk.guild});
   });

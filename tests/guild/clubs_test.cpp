@@ -69,9 +69,10 @@ TEST_F(Clubs, KnowWhoRunsThem) {
   other.master = {5};
   other.assistants = {6, kMe};
   other.parnter = {"1008623"};
-  EXPECT_FALSE(clubs.IsMaster());
+  EXPECT_FALSE(clubs.IsMaster(clubs.CurGuildInfo()));
   Load(R"({"guilds":[{"id":7,"createrId":1008623,"master":[1008623],"assistants":[1008623],"parnter":["8"]}]})");
-  EXPECT_TRUE(clubs.IsCreator() && clubs.IsMaster() && clubs.IsManager());
+  const auto own = clubs.CurGuildInfo();
+  EXPECT_TRUE(clubs.IsCreator(own) && clubs.IsMaster(own) && clubs.IsManager());
   EXPECT_FALSE(clubs.IsAssistants({}));
   EXPECT_FALSE(clubs.IsCreator(other) || clubs.IsMaster(other));
   EXPECT_TRUE(clubs.IsCreator(other, 5) && clubs.IsMaster(other, 5) && clubs.IsAssistants(other, 6));
@@ -119,7 +120,7 @@ TEST_F(Clubs, OfferWhatTheirManagersAndTheServiceChose) {
                              recommended(20, now + 9, "5,6") + "," + recommended(6, now + 9, "0") + "]";
   std::string offered;
   for (const GuildRoomData& room : GetQuickCreateType(guild))
-    offered += Fill("{0}:{1}{2} ", room.RoomType.id, room.QuickRoomData.roomSource, room.IsOnline() ? "" : "?");
+    offered += Fill("{0}:{1}{2} ", room.RoomType.id, room.QuickRoomData.roomSource, room.is_online ? "" : "?");
   EXPECT_EQ("19:6 16:7 5:1 6:1 1004:2? 777:3? 9:4 ", offered);
   EXPECT_EQ(5u, ButtonsOfManagers(guild).size());
 }

@@ -333,7 +333,8 @@ TEST_F(ClubsOfHainan, PlayWithWhoIsShownThere) {
   Seconds(1);
   Photograph("own_desk");
   EXPECT_TRUE(Sees("desk123456/back") && !Sees("desk123456/watch"));
-  RoomWatchingCtl::Instance().SendWatchDeskRequest(123456, 50);  // as from a list that was older than the room
+  // As from a list that was older than the room.
+  RoomWatchingCtl::Instance().SendWatchDeskRequest(123456, RoomWatchingCtl::kFromClub);
   UntilTold("牌局中不能加入观战");
   Click("desk123456/back");
   Seconds(0.3f);
