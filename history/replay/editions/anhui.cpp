@@ -26,7 +26,7 @@ static const Offers& OwnOffers() {
 
 const RecordAdapter record{
     .name = "Anhui",
-    .text = {.tail = 1, .turned = false},
+    .text = {.tail = 1, .viewer_nearest = false},
     .coms = Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, WildAtTable(mahjong::anhui::TellWild)},
                    {"VIDEO_OPER_MINGBU_SELF", 11, Meld(MBu, kOwn)},
                    {"VIDEO_OPER_MINGBU", 12, Meld(MBu, kTheirs)},

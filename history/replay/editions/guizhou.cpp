@@ -66,7 +66,7 @@ constexpr const char *kYao = "VXO_UIFX_ChongFengJi", *kWugu = "VXO_UIFX_WuGuChon
 
 const RecordAdapter record{
     .name = "Guizhou",
-    .text = {.knows_all = true},
+    .text = {.skips_unknown = true},
     .coms = Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, TellWild},
                    {"VIDEO_OPER_OUT_CARD", 1, Discard},
                    {"VIDEO_OPER_PENG_CARD_GZ", 2, Meld(Pung, kTheirs)},

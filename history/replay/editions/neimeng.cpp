@@ -26,7 +26,7 @@ static const Offers kAllBars{{{2, Hu}, {3, Bar}, {4, Bar}, {5, Pung}, {6, Eat}, 
 
 const RecordAdapter record{
     .name = "Neimeng",
-    .text = {.tail = 1, .turned = false},
+    .text = {.tail = 1, .viewer_nearest = false},
     .coms = Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, Wild(WildOf)},
                    {"VIDEO_OPER_BU_HUA", 14, TellFlowers},
                    {"VIDEO_OPER_DUNLAPAO", 15, TellBets},

@@ -18,7 +18,7 @@ static void Nothing(RecordControl&, const BaseOper&) {}
 
 const RecordAdapter record{
     .name = "Ningxia",
-    .text = {.rules = ',', .tail = 1, .turned = false},
+    .text = {.rules = ',', .tail = 1, .viewer_nearest = false},
     .coms = Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, Wild(WildOf)},
                    {"", 3, Nothing},  // its kongs have other numbers
                    {"", 4, Nothing},
