@@ -40,6 +40,9 @@ void AnswerGate(StandIn& servers);
 void AnswerVoices(StandIn& servers);
 std::string VoiceOf(int gid, int app);  // the address of what a simulated player says
 
+constexpr int kOwnRoom = 123456;   // the number of the first room that is created
+constexpr int kOpenRoom = 600123;  // waits for whoever knows its number
+
 struct RoomPlan {
   std::vector<int> wall = {};    // how the first hand's begins: each seat's tiles, then what is drawn; 45: red dragon
   int draws = 0;                 // tiles that are left after the deal; 0: all
