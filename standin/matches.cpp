@@ -178,13 +178,15 @@ void Matches::Seat(int gid) {
   if (!player) return Later(gid, 2, &Matches::Seat);  // the table waits for him
   run.state = Run::Plays;
   TellStart(gid);
+  std::vector<int> points(3, Run().points);
+  points[kOwnSeat] = run.points;
   SitForGold(servers_, plan_.table, *player, Gate::kMatches,
              {.number = 900000 + tables_++,
               .game = 0,
               .seats = 3,
               .rounds = 1,
               .stake = 50,
-              .brings = {1000, run.points, 1000},
+              .brings = points,
               .ended = [=, self = shared_from_this()](int score) { self->EndTable(gid, score); }});
   std::function<void()>& back = servers_.gate.games.at(gid).back;
   back = [=, self = shared_from_this(), enter = back] {
@@ -284,9 +286,10 @@ void Matches::TellArchive(int gid) {
 void Matches::Keep(int gid) {
   Run& run = runs_[gid];
   const bool may = run.state == Run::Between || run.state == Run::Kept;
-  if (may) run.state = Run::Kept;
-  ++run.step;
   Say(gid, 361, {{"m_configId", kMatch}, {"m_errCode", may ? 0 : int(kNoArchive)}});
+  if (!may) return;
+  run.state = Run::Kept;
+  ++run.step;
 }
 
 // ---- the end ----
