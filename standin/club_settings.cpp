@@ -1,14 +1,16 @@
 #include <ctime>
 
+#include "dialects.h"
 #include "standin.h"
 
 // What a club's managers decide, and the room cards that it is given.
 
 using Json = nlohmann::json;
 
-void Club::Log(int deed, const std::string& object) {
+void Club::Log(LogEntry type, const std::string& object) {
   constexpr int kManager = 1;
-  const Json entry{{"type", deed}, {"operator_role", kManager}, {"object_type", object}, {"time", std::time(nullptr)}};
+  const Json entry{
+      {"type", int(type)}, {"operator_role", kManager}, {"object_type", object}, {"time", std::time(nullptr)}};
   log.insert(log.begin(), entry);
 }
 
@@ -115,9 +117,7 @@ static void AnswerManagers(StandIn& servers) {
     return Json{{"status", 0}, {"data", log}};
   });
   post("/api/v1/get/desk/forbidden/", [](const Club& club, const Json&) {
-    Json groups = Json::array();
-    for (const Json& group : club.groups) groups.push_back(group.dump());
-    return Json{{"data", groups}};
+    return Json{{"data", dealer::ToList(club.groups, [](const Json& group) { return group.dump(); })}};
   });
   post("/api/v1/set/desk/forbidden/", SetGroup);
   post("/api/v1/search/member/", [](const Club& club, const Json& request) {
