@@ -10,11 +10,8 @@ namespace dealer {
 static int Count(const Tiles& tiles, Tile tile) { return static_cast<int>(std::ranges::count(tiles, tile)); }
 
 static void TakeOut(Tiles& tiles, Tile tile, int count = 1) {
-  for (; count; --count) {
-    const auto found = std::ranges::find(tiles, tile);
-    if (found == tiles.end()) throw std::runtime_error("there is no tile " + std::to_string(tile));
-    tiles.erase(found);
-  }
+  for (; count; --count)
+    if (!Remove(tiles, tile)) throw std::runtime_error("there is no tile " + std::to_string(tile));
 }
 
 Tiles Shuffled(const Tiles& top, unsigned seed, const GameRules& rules) {

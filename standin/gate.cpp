@@ -1,13 +1,14 @@
 #include "gate.h"
 
 #include "engine/fill.h"
-#include "standin.h"
+#include "gold_tables.h"
 
 // The plug-in server has no handshake: message 8 says who somebody is. He is there once he signs in with 11, for which
 // he may have no reason when he reads where he still plays. What its halls and tables hear stands in files of their
 // own, which answer on servers.plugin as well.
 
 void AnswerGate(StandIn& servers) {
+  using namespace dealer;
   GameServer& plugin = servers.plugin;
   Gate& gate = servers.gate;
   plugin.Answer(8, [&gate](GameServer::Player& player, Value token) {
@@ -22,7 +23,7 @@ void AnswerGate(StandIn& servers) {
     player.Send(JsonToWire(R"({"m_msgId":12,"m_state":0})"));
     if (const auto game = gate.Find(player.gid)) game->back();
   });
-  for (const int id : {52, 55, 116, 222, 225, kDeskEvent})  // what is said at a table
+  for (const int id : {int(hears::Turn), int(hears::Claim), kGoldBid, kGoldTiles, kGoldSuit, kDeskEvent})
     plugin.Answer(id, [&gate, id](GameServer::Player& player, Value message) {
       if (const auto game = gate.Find(player.gid)) return game->hears(id, message);
       if (id == kDeskEvent)  // whoever looks at the table after its last hand leaves it, or ends trusteeship

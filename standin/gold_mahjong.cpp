@@ -5,6 +5,9 @@
 // Mahjong on the plug-in connection, in four styles.
 namespace dealer {
 
+enum { kTurnedTiles = 201, kTurnedBirds = 204, kGoldChanges = 1500 };  // messages
+enum { kAsksForTiles = 221, kReceived = 223, kAsksForSuit = 224, kSuits = 226 };
+
 // ---- a hand ----
 
 static GameRules Rules(const Desk& desk) {
@@ -32,10 +35,10 @@ static GameRules Rules(const Desk& desk) {
 static void Dealt(Room& room) {
   if (room.desk().game != kGhost) return;
   const Tile turned = room.hand->turned[0], ghost = room.hand->wild[0];
-  room.Say(201, {{"m_huipiColor", turned / 10},
-                 {"m_huipiNum", turned % 10},
-                 {"m_huiColor", ghost / 10},
-                 {"m_huiNum", ghost % 10}});
+  room.Say(kTurnedTiles, {{"m_huipiColor", turned / 10},
+                          {"m_huipiNum", turned % 10},
+                          {"m_huiColor", ghost / 10},
+                          {"m_huiNum", ghost % 10}});
 }
 
 static void NameWin(Json& report, const Won& win) {
@@ -43,8 +46,8 @@ static void NameWin(Json& report, const Won& win) {
   report["m_newOptional"] = {{"WinCardColor", win.tile / 10}, {"WinCardNum", win.tile % 10}, {"WinPos", win.seat}};
 }
 
-// Where birds fly to the seats, only this tells of the tile.
-static void NameWinnerOnce(Json& report) {
+// Where birds fly to the seats, only m_newOptional names the winning tile.
+static void DropWinningTiles(Json& report) {
   for (int seat = 1; seat <= 4; ++seat) report.erase(Numbered("m_hucards", seat));
 }
 
@@ -59,9 +62,9 @@ static void TellBirds(Room& room, Json& report) {
   if (all.empty()) return;
   report["m_specialCards"] = all;
   if (room.desk().game == kStab)
-    room.Say(204, {{"m_pos", stabbed}});
+    room.Say(kTurnedBirds, {{"m_pos", stabbed}});
   else
-    room.Say(204, {{"m_birdCards", all}, {"m_getBirdCards", hits}});
+    room.Say(kTurnedBirds, {{"m_birdCards", all}, {"m_getBirdCards", hits}});
 }
 
 // Where a hand goes on after a win, kongs and several wins are counted together. The own code gives the report its
@@ -76,13 +79,13 @@ static void TellOwnGain(const Room& room, Json& report) {
 
 static void Ends(Room& room, Json& report) {
   if (room.desk().game == kBlood) TellOwnGain(room, report);
-  if (room.desk().game == kStab) NameWinnerOnce(report);
+  if (room.desk().game == kStab) DropWinningTiles(report);
   TellBirds(room, report);
   const std::vector<int> gold = room.ForSeats(&Guest::Score);
   Json changes = Json::array();
   for (int seat = 0; seat < 4; ++seat)
     if (const int change = room.scores[seat]) changes.push_back({seat, change, 1, gold[seat] + change});
-  room.Say(1500, {{"m_goldChangeUnit", changes}});
+  room.Say(kGoldChanges, {{"m_goldChangeUnit", changes}});
 }
 
 static void Returned(Room& room) {  // the table doesn't tell which suits were given up
@@ -121,8 +124,8 @@ class GoldMahjong : public Room {
   std::string Recorded(const Replay&) const override { return ""; }
   bool Hears(int id, Value message) override {
     switch (id) {
-      case 222: TakeTiles(*this, ToTiles(message["m_card"])); return true;
-      case 225: TakeSuit(*this, message["m_color"].Int()); return true;
+      case kGoldTiles: TakeTiles(*this, ToTiles(message["m_card"])); return true;
+      case kGoldSuit: TakeSuit(*this, message["m_color"].Int()); return true;
       default: return false;
     }
   }
@@ -157,11 +160,11 @@ class GoldMahjong : public Room {
         message["m_changeCount"] = rules.exchanged;
         message["m_canChange"] = std::vector<int>(4, !begins);
         if (!begins && message["m_pos"] == me_) message["m_card"] = Given();
-        return {{221, message}};
+        return {{kAsksForTiles, message}};
       }
-      case tiles::Received: return {{223, message}};
-      case tiles::AsksForSuit: message["m_time"] = seconds(); return {{224, message}};
-      case tiles::Suits: return {{226, {{"m_color", message["m_state"]}}}};
+      case tiles::Received: return {{kReceived, message}};
+      case tiles::AsksForSuit: message["m_time"] = seconds(); return {{kAsksForSuit, message}};
+      case tiles::Suits: return {{kSuits, {{"m_color", message["m_state"]}}}};
     }
     return {{id, message}};
   }
@@ -178,8 +181,7 @@ class GoldMahjong : public Room {
   }
   Json Given() const {  // to the next seat, by the player
     Tiles given = hand->seats[me_].dealt;
-    for (const Tile tile : hand->seats[me_].hand)
-      if (const auto found = std::ranges::find(given, tile); found != given.end()) given.erase(found);
+    for (const Tile tile : hand->seats[me_].hand) Remove(given, tile);
     return ToPairs(given);
   }
 };

@@ -81,7 +81,6 @@ bool Wins(const Tiles& concealed, const Choices& melds, const Tiles& wild, const
 }
 
 constexpr int kHonours = 4;  // the winds' colour; dragons may have one of their own
-constexpr int kPlain = 1, kOneSuit = 5, kNoRuns = 7, kSevenPairs = 10;
 
 std::vector<int> Names(const Tiles& concealed, const Choices& melds, const Tiles& wild) {
   std::vector<int> names;
@@ -89,16 +88,16 @@ std::vector<int> Names(const Tiles& concealed, const Choices& melds, const Tiles
   for (const Tile tile : concealed)
     if (!Has(wild, tile)) colours.insert(std::min(tile / 10, kHonours));
   for (const Choice& meld : melds) colours.insert(std::min(meld.tiles[0] / 10, kHonours));
-  if (colours.size() <= 1 && !colours.contains(kHonours)) names.push_back(kOneSuit);
+  if (colours.size() <= 1 && !colours.contains(kHonours)) names.push_back(hands::OneSuit);
   Counts triplets(concealed, wild);
   triplets.runs = false;
   if (SevenPairs(concealed, melds, wild))
-    names.push_back(kSevenPairs);
+    names.push_back(hands::SevenPairs);
   else if (std::ranges::none_of(melds, [](const Choice& meld) { return meld.think == Chow; }) && MeldsAndPair(triplets))
-    names.push_back(kNoRuns);
-  return names.empty() ? std::vector{kPlain} : names;
+    names.push_back(hands::NoRuns);
+  return names.empty() ? std::vector<int>{hands::Plain} : names;
 }
 
-int Points(const std::vector<int>& names) { return names[0] == kPlain ? 1 : 1 << names.size(); }
+int Points(const std::vector<int>& names) { return names[0] == hands::Plain ? 1 : 1 << names.size(); }
 
 }  // namespace dealer

@@ -16,8 +16,9 @@ class TwoOnTwoRoom : public PokerRoom {
     PokerRoom::Begin();
   }
   void Start() override {
+    constexpr int kDecisions = 698;
     for (int seat = 0; seat < 4; ++seat) states_[seat] = Together(seat, banker_) ? 0 : kDecides;
-    Say(698, {{"m_discard", states_}});
+    Say(kDecisions, {{"m_discard", states_}});
     Later(2, &TwoOnTwoRoom::Act);
   }
   void Resume() override {

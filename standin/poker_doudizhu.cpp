@@ -70,7 +70,8 @@ void DouDiZhuRoom::Bid(int value) {
   }
   recording_.steps.push_back({seat, CardDeed::Bids, {}, KindOfBid(value, robs, by_points), score_});
   Say(cards::Bid, {{"m_pos", seat}, {"m_operType", question}, {"m_result", value}, {"m_curScore", score_}});
-  if (++asked_ == desk_.seats || (by_points && score_ == Most())) return Settle();
+  ++asked_;
+  if (asked_ == desk_.seats || (by_points && score_ == Most())) return Settle();
   Ask(After(seat));
 }
 
@@ -112,7 +113,7 @@ void DouDiZhuRoom::Settle() {
                         {"m_beishu", 1},
                         {"m_seatCardCount", Counts()},
                         {"m_curScore", score_}});
-  Lead();
+  LandlordBegins();
 }
 
 void DouDiZhuRoom::Resume() {
@@ -123,8 +124,7 @@ void DouDiZhuRoom::Resume() {
 }
 
 void DouDiZhuRoom::AddToTable(Json& table) const {
-  constexpr int kBids = 4;
-  if (landlord_ < 0) table["m_state"] = kBids;
+  if (landlord_ < 0) table["m_state"] = int(states::Bidding);
   table["m_diZhuPos"] = landlord_;
   table["m_curScore"] = asked_ ? score_ : 0;
   table["m_dipai"] = landlord_ < 0 ? Cards() : bottom_;

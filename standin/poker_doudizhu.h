@@ -27,7 +27,7 @@ class DouDiZhuRoom : public PokerRoom {
   virtual int Least() const;                // that a simulated player bids
   virtual int Question() const;             // as the table numbers it
   virtual int ToBid(Value message) const;
-  virtual void Lead() { PokerRoom::Turn(landlord_); }  // once the landlord has the cards
+  virtual void LandlordBegins() { PokerRoom::Turn(landlord_); }  // once the landlord has the cards
 
   int landlord_ = -1, caller_ = -1;
   int score_ = 0;  // what the bids made the hand worth

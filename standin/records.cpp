@@ -21,7 +21,7 @@ struct Records {
   std::map<int, std::vector<RoomOnRecord>> rooms;                 // by player, the last one first
   int count = 0;                                                  // of rooms
 };
-static Records& AllRecords() {  // as long as the servers run
+static Records& AllRecords() {  // as long as the process runs
   static Records records;
   return records;
 }
@@ -86,10 +86,9 @@ static std::vector<RoomOnRecord> RoomsOf(const GameServer::Player& player) {
     }
     rooms.push_back(kept);
   }
-  constexpr int kBase = 1000;  // that Hunan's totals count from
-  if (EditionOf(player.app) == "Hunan")
-    for (RoomOnRecord& kept : rooms)
-      for (auto& each : kept.room.players) each.total_score += kBase;
+  const int base = DialectOf(player.app).score_base;
+  for (RoomOnRecord& kept : rooms)
+    for (auto& each : kept.room.players) each.total_score += base;
   return rooms;
 }
 

@@ -70,7 +70,8 @@ class Table : public std::enable_shared_from_this<Table> {
   void Later(float paces, std::function<void()> step) {  // in place of what else was to come
     Wait(paces * plan_.pace, std::move(step));
   }
-  // What votes tell while they run, and when all have agreed. With code 0 the others haven't answered yet.
+  // What votes tell while they run, and when all have agreed. With code 0 the others haven't answered yet, with any
+  // other they agree.
   Json Vote(int code) const;
   // Without those who stay away. The game and the rules may be others for fewer players.
   void CloseRanks(int game, const std::vector<int>& rules);

@@ -5,8 +5,10 @@
 namespace dealer::anhui {
 
 using namespace ::anhui;
-enum { kWhiteWild = 8, kRedWild = 51 };  // rules
-constexpr int kCallType = 1;             // comes back with the call
+enum { kWhiteWild = 8, kRedWild = 51 };                                                   // rules
+enum { kFirstRound = 64, kWaits = 78, kAsksForCall = 82, kCall = 83, kCallsOfAll = 84 };  // messages
+enum { kAsksForRecords = 654, kRecords = 655, kSeries = 656 };
+constexpr int kCallType = 1;  // comes back with the call
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Kinds(51), .chows = false};
@@ -78,13 +80,13 @@ static Json Calls(const Room& room) {
 static void AskForCalls(Room& room) {
   SetBets(room);
   std::ranges::replace(room.bets, 3, 5);  // nobody calls three
-  room.Ask(82, {{"m_type", kCallType}});
+  room.Ask(kAsksForCall, {{"m_type", kCallType}});
 }
 
 static void Dealt(Room& room) {
   const Tile turned = room.hand->turned.empty() ? 0 : room.hand->turned[0];
-  room.Say(161, {{"m_color", turned / 10}, {"m_number", turned % 10}});
-  if (!room.bets.empty()) room.Say(84, Calls(room));
+  room.Say(kTurnedTile, {{"m_color", turned / 10}, {"m_number", turned % 10}});
+  if (!room.bets.empty()) room.Say(kCallsOfAll, Calls(room));
   ThrowDealt(room);
 }
 
@@ -98,7 +100,7 @@ static Json ToHint(Tile discard, const Tiles& waits) {  // no discard: the hand 
 
 static void TellRound(Room& room) {  // the first one lasts until the banker's second turn
   const auto begins = [&](const Move& move) { return move.choice.think == Turn && move.seat == room.hand->banker; };
-  room.Say(64, {{"m_firstCircle", int(std::ranges::count_if(room.hand->moves, begins) < 2)}});
+  room.Say(kFirstRound, {{"m_firstCircle", int(std::ranges::count_if(room.hand->moves, begins) < 2)}});
 }
 
 static void TellWaits(Room& room) {
@@ -109,7 +111,7 @@ static void TellWaits(Room& room) {
   } else if (const Tiles waits = room.hand->Waits(room.me()); !waits.empty()) {
     options.push_back(ToHint(0, waits));
   }
-  if (!options.empty()) room.Say(78, {{"m_Ting", options}});
+  if (!options.empty()) room.Say(kWaits, {{"m_Ting", options}});
 }
 
 static void Moved(Room& room, const Move& move) {
@@ -147,7 +149,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       break;
     case says::Round:
       if (room.plan().series < 2) break;
-      return {{656, PlaceInSeries(room)}, {id, message}};
+      return {{kSeries, PlaceInSeries(room)}, {id, message}};
     case tiles::Turn:
       if (message.contains("m_flag")) return ThrowDrawn(room, message);
       break;
@@ -156,7 +158,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       message["m_historydata"] = History(room);
       message["m_lastGame"] = message["m_last_game"];
       break;
-    case says::Records: return {{655, ToRecords(message)}};
+    case says::Records: return {{kRecords, ToRecords(message)}};
   }
   return {{id, message}};
 }
@@ -167,7 +169,7 @@ static void NameWin(Json& report, const Won& win) {
 }
 
 static bool Hears(Room& room, int id, Value message) {
-  if (id != 83) return false;
+  if (id != kCall) return false;
   TakeBet(room, message["m_fen"].Int());
   return true;
 }
@@ -181,7 +183,7 @@ const Dialect dialect{
     .Rules = Rules,
     .Say = Say,
     .Winner = NameWin,
-    .heard = {{654, hears::Records}},
+    .heard = {{kAsksForRecords, hears::Records}},
     .codes = {{3, DarkKong}, {4, Kong}},
     .AsksForBets = AskForCalls,
     .Dealt = Dealt,

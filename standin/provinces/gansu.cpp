@@ -21,7 +21,8 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
 }
 
 static bool Hears(Room& room, int id, Value message) {
-  if (id != 73) return false;
+  constexpr int kBet = 73;
+  if (id != kBet) return false;
   TakeBet(room, message["m_flag"].Int());
   return true;
 }

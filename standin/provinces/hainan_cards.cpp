@@ -54,20 +54,19 @@ class DaPaoZiRoom : public PokerRoom {
 
  private:
   Cards Marked() const {
-    constexpr Card kThree = 3, kKing = 43, kAce = 47, kTwo = 51, kJoker = 53;
-    if (desk_.Has(kKingAndJoker)) return {kJoker, kKing};
-    if (desk_.Has(kKingAndTwo)) return {kTwo, kKing};
-    if (desk_.Has(kKingAndThree)) return {kThree, kKing};
-    return {kJoker, kAce};
+    constexpr Card kSpadeKing = 43, kSpadeAce = 47, kSpadeTwo = 51, kBigJoker = 53;
+    if (desk_.Has(kKingAndJoker)) return {kBigJoker, kSpadeKing};
+    if (desk_.Has(kKingAndTwo)) return {kSpadeTwo, kSpadeKing};
+    if (desk_.Has(kKingAndThree)) return {kSpadeThree, kSpadeKing};
+    return {kBigJoker, kSpadeAce};
   }
 
-  void TellDeal() override {
+  void Dealt() override {
     for (int seat = 0; !over_the_hands_.empty(); ++seat) {  // two seats have one more
       hands_[seat].push_back(over_the_hands_.back());
       over_the_hands_.pop_back();
       Sort(hands_[seat]);
     }
-    recording_ = {hands_};
     const Cards marked = Marked();
     roles_ = {};
     known_ = {};
@@ -75,14 +74,14 @@ class DaPaoZiRoom : public PokerRoom {
       for (const Card card : hands_[seat]) roles_[seat] += std::ranges::count(marked, card) > 0;
     if (!round_) landlords_ = {};
     for (int seat = 0; seat < desk_.seats; ++seat) ++landlords_[roles_[seat]][seat];
-    PokerRoom::TellDeal();
   }
   void Start() override {
+    constexpr int kLuckyCards = 336;
     const Cards& own = hands_[me_];
     const bool jokers = std::ranges::count(own, 52) && std::ranges::count(own, 53);
     bool four = false;
     for (const Card card : own) four |= card < 52 && std::ranges::count(own, RankOf(card), RankOf) == 4;
-    if (jokers || four) Say(336, {{"m_doubleWang", int(jokers)}, {"m_fourCard", int(four)}});
+    if (jokers || four) Say(kLuckyCards, {{"m_doubleWang", int(jokers)}, {"m_fourCard", int(four)}});
     PokerRoom::Start();
   }
   bool Together(int seat, int other) const override { return !roles_[seat] == !roles_[other]; }

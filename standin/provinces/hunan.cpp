@@ -7,7 +7,10 @@ namespace dealer::hunan {
 using namespace ::hunan;
 constexpr int kLastPaysAll = 112;  // a rule
 constexpr Tile kRedDragon = 45;
-enum { kOpeningWins = 65, kBets = 143 };  // messages
+enum { kOpeningWins = 65, kWinsOpening = 66, kOpeningWon = 67, kTurnedByKong = 68 };  // messages
+enum { kAsksForLast = 69, kTakesLast = 70, kDrawnLast = 71, kClaimsOnSeveral = 117, kTrust = 187 };
+enum { kStartsEarly = 276, kVote = 277, kSeries = 404, kAsksForRecords = 405, kRecords = 406 };
+enum { kAsksForPlaces = 2261, kPlaces = 2262 };
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Suits(), .chows = false, .birds = 2};
@@ -33,7 +36,7 @@ static GameRules Rules(const Desk& desk) {
 
 static void AskForBets(Room& room) {
   SetBets(room);
-  room.Ask(118, {{"m_selectPiaoTime", room.seconds()}});
+  room.Ask(kAsksForBet, {{"m_selectPiaoTime", room.seconds()}});
 }
 
 // ---- wins before the first turn ----
@@ -65,7 +68,7 @@ static void WinOpening(Room& room, int seat, int win) {
   for (const Tile tile : kinds) open.insert(open.end(), win == kFours ? 4 : 3, tile);
   room.opening[seat] = win;
   room.PayAll(seat, kPoints);
-  room.Say(67, {{"m_pos", seat}, {"m_type", win}, {"m_card", ToPairs(open.empty() ? dealt : open)}});
+  room.Say(kOpeningWon, {{"m_pos", seat}, {"m_type", win}, {"m_card", ToPairs(open.empty() ? dealt : open)}});
 }
 
 static void Dealt(Room& room) {
@@ -86,7 +89,7 @@ static void Ends(Room& room, Json& report) {
   for (int seat = 0; seat < room.desk().seats; ++seat)
     if (const int win = room.opening[seat]) report[Numbered("m_startHu", seat)] = Json::array({win});
   report["m_bird_infos"] = ToBirds(room);
-  if (!room.birds.empty()) room.Say(72, {{"m_bird_infos", report["m_bird_infos"]}});
+  if (!room.birds.empty()) room.Say(kBirds, {{"m_bird_infos", report["m_bird_infos"]}});
 }
 
 Dialect::Messages SayInHunan(const Table& table, int id, Json message) {
@@ -97,8 +100,8 @@ Dialect::Messages SayInHunan(const Table& table, int id, Json message) {
       message["m_creatorId"] = message["m_id"][0];
       AddSeries(table, message);
       return {{id, message}};
-    case says::Trust: return {{187, {{"m_managed", message["m_nType"]}}}};
-    case says::Records: return TellSeriesAndGames(404, 406, std::move(message));
+    case says::Trust: return {{kTrust, {{"m_managed", message["m_nType"]}}}};
+    case says::Records: return TellSeriesAndGames(kSeries, kRecords, std::move(message));
     default: return {{id, message}};
   }
 }
@@ -128,15 +131,16 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       if (!room.bets.empty()) all.push_back({kBets, {{"m_piao", room.bets}}});
       break;
     case tiles::Turn:
-      if (room.hand->last) return {{69, {{"m_pos", message["m_pos"]}, {"m_time", message["m_time"]}}}};
+      if (room.hand->last) return {{kAsksForLast, {{"m_pos", message["m_pos"]}, {"m_time", message["m_time"]}}}};
       message["m_gang"] = int(room.hand->seats[room.hand->turn].ting);  // a kong has closed the hand
       break;
     case tiles::Done:
-      if (message["m_type"] == TurnedUp) return {{68, {{"m_pos", message["m_pos"]}, {"m_card", message["m_think"]}}}};
-      if (message["m_type"] == LastTile) id = 71;
+      if (message["m_type"] == TurnedUp)
+        return {{kTurnedByKong, {{"m_pos", message["m_pos"]}, {"m_card", message["m_think"]}}}};
+      if (message["m_type"] == LastTile) id = kDrawnLast;
       break;
     case tiles::Offer:
-      if (room.hand->claimable.size() > 1) return {{117, ToClaims(room)}};
+      if (room.hand->claimable.size() > 1) return {{kClaimsOnSeveral, ToClaims(room)}};
       break;
     case says::LastReport:
       for (const auto& [small, big] : {std::pair{"m_zimo", "m_dzimo"}, {"m_win", "m_dwin"}, {"m_bomb", "m_dbomb"}})
@@ -158,7 +162,7 @@ static void TellVote(Room& room, bool agreed) {
   Json vote = room.Vote(agreed);
   vote["m_playtype"] = room.desk().rules;
   if (agreed) vote["m_playtype"].push_back(room.seated() == 2 ? kTwoPlayers : kThreePlayers);
-  room.Say(277, vote);
+  room.Say(kVote, vote);
 }
 
 static bool Hears(Room& room, int id, Value message) {
@@ -167,19 +171,19 @@ static bool Hears(Room& room, int id, Value message) {
       if (message["m_type"].Int() != Discard || !room.Refuses()) return false;
       room.Say(tiles::Done, {{"m_pos", room.me()}, {"m_type", int(Discard)}, {"m_errorCode", 1}});
       return true;
-    case 66:
+    case kWinsOpening:
       if (!room.Asks(kOpeningWins)) return true;  // he has tapped twice
       if (const int win = message["m_type"].Int()) WinOpening(room, room.me(), win);
       room.GoOn();
       return true;
-    case 70:
+    case kTakesLast:
       room.Do(room.me(), {message["m_flag"].Int() ? LastTile : Pass});
       room.Play();
       return true;
-    case 119: TakeBet(room, message["m_piao_count"].Int()); return true;
-    case 188: room.Trust(message["m_managed"].Int() == 2); return true;
-    case 276: StartEarly(room, kTwoPlayers, kThreePlayers, TellVote); return true;
-    case 2261: room.Say(2262, {{"m_locations", std::vector<std::string>(room.desk().seats)}}); return true;
+    case kBet: TakeBet(room, message["m_piao_count"].Int()); return true;
+    case kTrusts: room.Trust(message["m_managed"].Int() == 2); return true;
+    case kStartsEarly: StartEarly(room, kTwoPlayers, kThreePlayers, TellVote); return true;
+    case kAsksForPlaces: room.Say(kPlaces, {{"m_locations", std::vector<std::string>(room.desk().seats)}}); return true;
     default: return false;
   }
 }
@@ -190,7 +194,8 @@ const Dialect dialect{
     .joined = {.game = 0},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .limits = {{124, 30}, {125, 60}, {126, 120}, {300030, 30}, {300060, 60}, {300120, 120}},  // the last are for cards
-    .ready_rule = 3009,
+    .ready_rule = kReadyByHand,
+    .score_base = 1000,
     .Rules = Rules,
     .Say = Say,
     .Hints =
@@ -200,7 +205,7 @@ const Dialect dialect{
           });
         },
     .Winner = NameByCodes,
-    .heard = {{405, hears::Records}},
+    .heard = {{kAsksForRecords, hears::Records}},
     .codes = {{3, DarkKong}, {4, Kong}, {7, DarkBu}, {8, Bu}},
     .AsksForBets = AskForBets,
     .Dealt = Dealt,

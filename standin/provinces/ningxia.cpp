@@ -20,8 +20,9 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
 }
 
 static bool Hears(Room& room, int id, Value message) {
-  if (id != 85) return false;
-  room.Say(86, {{"m_pos", room.me()}, {"m_gpsLocation", message["m_gpsLocation"].Text()}});
+  constexpr int kPlace = 85, kPlaceOfSeat = 86;
+  if (id != kPlace) return false;
+  room.Say(kPlaceOfSeat, {{"m_pos", room.me()}, {"m_gpsLocation", message["m_gpsLocation"].Text()}});
   return true;
 }
 
