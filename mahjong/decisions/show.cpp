@@ -194,8 +194,9 @@ static void TakeTiles(const MJRoomData& room, MJPlayer& player, const Laid& laid
 static const std::set<size_t> kAllDown{0, 1, 2, 3}, kTopShown{0, 1, 2}, kEndsShown{1, 2};
 
 static std::set<size_t> DownIn(const MJRoomData& room, DecisionType wild_kong, const Tiles& tiles) {
-  const bool holds_wild = std::ranges::any_of(
-      tiles, [&](Tile tile) { return room.IsLaizi(tile) || (tile == kWhite && !room.LaiziCards.empty()); });
+  const bool holds_wild = std::ranges::any_of(tiles, [&](Tile tile) {  // in Yunnan white is as good, where anything is
+    return room.IsLaizi(tile) || (tile == kWhiteAsWind && !room.LaiziCards.empty());
+  });
   if (holds_wild) return kEndsShown;
   return wild_kong == LaiZiABu ? kTopShown : kAllDown;
 }

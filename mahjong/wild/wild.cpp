@@ -53,8 +53,8 @@ Tiles WildByRule(const MJRoomData& room) {
   constexpr int kWhiteIsWild = 8, kRedIsWild = 51;
   Tiles wild;
   for (const int rule : room.PlayType) {  // the last one counts
-    if (rule == kWhiteIsWild) wild = {{5, 3}};
-    if (rule == kRedIsWild) wild = {{5, 1}};
+    if (rule == kWhiteIsWild) wild = {kWhiteDragon};
+    if (rule == kRedIsWild) wild = {kRedDragon};
   }
   return wild;
 }

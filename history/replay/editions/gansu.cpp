@@ -5,8 +5,8 @@
 
 namespace mahjong::replay::gansu {
 
-static Tile WildOf(int game, int rule) {
-  return game == ::gansu::kHuashui && rule == ::gansu::kRedWild ? Tile{5, 1} : Tile();
+static Tile WildOf(int game, int rule) {  // its records have dragons of their own colour, its table as winds
+  return game == ::gansu::kHuashui && rule == ::gansu::kRedWild ? kRedDragon : Tile();
 }
 
 const RecordAdapter record{

@@ -9,7 +9,6 @@
 namespace mahjong::replay::guangdong {
 
 using namespace ::guangdong;
-constexpr Tile kRedDragon{5, 1};
 
 static bool DealsFlowers() {  // which never stay in a hand
   return CurrentRoom()->GameType == kHuizhouzhuangBuhua || CurrentRoom()->GameType == kHuidong;

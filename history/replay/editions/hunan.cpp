@@ -11,7 +11,7 @@ namespace mahjong::replay::hunan {
 using enum DecisionType;
 using namespace ::hunan;
 
-static Tile WildOf(int, int rule) { return rule == kRedWild ? Tile{4, 5} : Tile(); }
+static Tile WildOf(int, int rule) { return rule == kRedWild ? kRedAsWind : Tile(); }
 
 // Only in Changsha a kong with a replacement from the wall's end has a sign and an offer of its own.
 static bool HasBu() { return CurrentRoom()->GameType == kChangsha; }

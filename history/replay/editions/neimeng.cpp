@@ -8,7 +8,7 @@ namespace mahjong::replay::neimeng {
 using enum OPT_TYPE;
 
 static Tile WildOf(int game, int rule) {
-  return game == ::neimeng::kKuaihu && rule == ::neimeng::kRedWild ? Tile{5, 1} : Tile();
+  return game == ::neimeng::kKuaihu && rule == ::neimeng::kRedWild ? kRedDragon : Tile();
 }
 
 static void TellFlowers(RecordControl& control, const BaseOper& oper) {  // by their numbers; they were in no hand

@@ -6,7 +6,7 @@
 
 namespace mahjong::replay::shanxi {
 
-static Tile WildOf(int game, int rule) { return mahjong::shanxi::MakesDragonWild(game, rule) ? Tile{4, 5} : Tile(); }
+static Tile WildOf(int game, int rule) { return mahjong::shanxi::MakesDragonWild(game, rule) ? kRedAsWind : Tile(); }
 
 static void DealTiles(RecordControl& control, const BaseOper& oper) {  // with the bets, where the table shows them
   const Action deal = ::shanxi::HasBets(CurrentRoom()->GameType) ? DealWithBets(kPaoZi) : Deal;
