@@ -7,15 +7,24 @@
 
 namespace mahjong {
 
-constexpr Tile kYaoChicken{3, 1}, kEightCircles{2, 8}, kWindChicken{2, 5};
+constexpr Tile kWindChicken{2, 5};
 constexpr Color kGold{255, 255, 0};
 constexpr int kOwnIsGold = 4, kWindCounts = 124;  // rules
 
 void ShowChickens(const ZhuaNiaoData& chickens) { UIManager::Instance().OpenWindow(UIDef::UI_ZHUANIAOGZ, chickens); }
 
-void ShowChickenEffect(const char* effect) {
-  Node& chicken = ShowEffect(effect);
-  After(chicken, 2, [&chicken] { chicken.Destroy(); });
+void ShowChickenEffect(Tile chicken) {
+  struct Effect {
+    Tile tile;
+    const char* name;
+  };
+  constexpr Effect kEffects[] = {{kYaoChicken, "VXO_UIFX_ChongFengJi"},
+                                 {kEightCircles, "VXO_UIFX_WuGuChongFeng"},
+                                 {kRedDragon, "VXO_UIFX_HongZhongChongFeng"}};
+  const auto effect = std::ranges::find(kEffects, chicken, &Effect::tile);
+  if (effect == std::end(kEffects)) return;
+  Node& shown = ShowEffect(effect->name);
+  After(shown, 2, [&shown] { shown.Destroy(); });
 }
 
 void ZhuaNiaoGZ::OnOpen(Arg opened) {

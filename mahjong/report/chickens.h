@@ -4,6 +4,8 @@
 
 namespace mahjong {
 
+constexpr Tile kYaoChicken{3, 1}, kEightCircles{2, 8};
+
 // The chickens of a hand, by the places that the server has for them.
 struct ZhuaNiaoData {
   enum Place { Yao = 0, Below = 1, Above = 2, Own = 3, Black = 4, JoyWan = 5, JoyTong = 6, JoyTiao = 7, kPlaces = 8 };
@@ -13,7 +15,7 @@ struct ZhuaNiaoData {
 };
 void ShowChickens(const ZhuaNiaoData& chickens);  // until the table is cleared
 
-void ShowChickenEffect(const char* effect);  // over the table
+void ShowChickenEffect(Tile chicken);  // over the table; other tiles have none
 
 // What was turned up, and what each seat scores.
 class ZhuaNiaoGZ : public UIWindows {

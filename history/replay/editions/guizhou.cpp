@@ -47,9 +47,9 @@ static void TellSuit(RecordControl&, const BaseOper& oper) {
 
 // ---- chickens ----
 
-static Action Chicken(const char* effect) {
+static Action Chicken(Tile chicken) {
   return [=](RecordControl& control, const BaseOper&) {
-    if (!control.isQuick) ShowChickenEffect(effect);
+    if (!control.isQuick) ShowChickenEffect(chicken);
   };
 }
 
@@ -60,9 +60,6 @@ static void CatchChickens(RecordControl& control, const BaseOper& oper) {  // in
   std::copy_n(tiles.begin(), std::min(tiles.size(), chickens.m_Card.size()), chickens.m_Card.begin());
   ShowChickens(chickens);
 }
-
-constexpr const char *kYao = "VXO_UIFX_ChongFengJi", *kWugu = "VXO_UIFX_WuGuChongFeng",
-                     *kHongzhong = "VXO_UIFX_HongZhongChongFeng";
 
 const RecordAdapter record{
     .name = "Guizhou",
@@ -78,12 +75,12 @@ const RecordAdapter record{
                    {"VIDEO_OPER_TING", 8, Declare(BaoJiao)},
                    {"VIDEO_OPER_ZIMO", 9, Win(Zimo)},
                    {"VIDEO_OPER_GET_CARD", 11, Draw},
-                   {"VIDEO_PLAY_ANIMATION12", 12, Chicken(kYao)},
-                   {"VIDEO_PLAY_ANIMATION13", 13, Chicken(kWugu)},
-                   {"VIDEO_PLAY_ANIMATION16", 16, Chicken(kHongzhong)},
+                   {"VIDEO_PLAY_ANIMATION12", 12, Chicken(kYaoChicken)},
+                   {"VIDEO_PLAY_ANIMATION13", 13, Chicken(kEightCircles)},
+                   {"VIDEO_PLAY_ANIMATION16", 16, Chicken(kRedDragon)},
                    {"VIDEO_OPER_DINGQUE", 19, TellSuit},
-                   {"VIDEO_PLAY_ANIMATION21", 21, Chicken(kYao)},
-                   {"VIDEO_PLAY_ANIMATION22", 22, Chicken(kYao)},
+                   {"VIDEO_PLAY_ANIMATION21", 21, Chicken(kYaoChicken)},
+                   {"VIDEO_PLAY_ANIMATION22", 22, Chicken(kYaoChicken)},
                    {"VIDEO_OPEN_DOING24", 24, WinOn(Offered::Meng, kOwn)},
                    {"VIDEO_OPEN_DOING25", 25, WinOn(Offered::Meng, kTheirs)},
                    {"VIDEO_OPEN_THINK", 29, ThinkByColor},
