@@ -22,12 +22,16 @@ void CountFlowers(MJPlayer& player) {
 }
 void CountDragons(MJPlayer& player) { player.marks["flowers"] = {.text = Fill("中{0}", player.flowers.size())}; }
 
+struct Kind {  // of flowers that players throw
+  Tile tile;
+  const char* format;
+};
+constexpr Kind kKinds[] = {{{4, 1}, "东{0}"}, {kRedDragon, "中{0}"}, {{5, 2}, "发{0}"}, {kWhiteDragon, "白{0}"}};
+
+bool IsThrown(Tile tile) { return std::ranges::count(kKinds, tile, &Kind::tile) > 0; }
+
 void CountKinds(MJPlayer& player) {
-  struct Kind {
-    Tile tile;
-    const char* format;
-  };
-  for (const Kind& kind : {Kind{{4, 1}, "东{0}"}, {{5, 1}, "中{0}"}, {{5, 2}, "发{0}"}, {{5, 3}, "白{0}"}}) {
+  for (const Kind& kind : kKinds) {
     const auto count = std::ranges::count(player.flowers, kind.tile);
     if (count)
       player.marks[Fill("flowers{0}{1}", kind.tile.color, kind.tile.number)] = {.text = Fill(kind.format, count)};

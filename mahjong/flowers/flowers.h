@@ -28,6 +28,7 @@ void ThrowFlower(MJRoomData& room, int seat, Tile flower);  // its player did
 void CountFlowers(MJPlayer& player);
 void CountDragons(MJPlayer& player);  // red ones, where they are the flowers
 void CountKinds(MJPlayer& player);    // where players throw them
+bool IsThrown(Tile tile);             // whether it is one of those
 
 // Additions to a table whose seats count flowers. BuHua also has the button that lists them.
 class GDBuHua : public Object {};
