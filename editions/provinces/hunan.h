@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 
 // Hunan's games and rules, by the numbers that its server gives them. Fujian's PaoDeKuai has the same rules.
 namespace hunan {
@@ -18,4 +19,8 @@ enum CardRule {
   kHighPiao = 3004,
   kReadyByHand = 3009
 };
+
+// By how many hands a room lasts: the id that another one like it is asked for with.
+inline const std::map<int, int> kRoundIds{{1, 4}, {2, 5},  {3, 6},  {4, 1},  {5, 10},
+                                          {8, 2}, {10, 7}, {12, 9}, {16, 3}, {20, 8}};
 }  // namespace hunan

@@ -28,17 +28,10 @@ struct GC_FINAL_REPORT : GC_SERIES_REPORT {
   int hands = body["m_rnum"].Int();
   Tally tally{body};
 };
-static int RoundId(int hands) {  // that another room like it is asked for with
-  switch (hands) {
-    case 5: return 10;
-    case 10: return 7;
-    case 20: return 8;
-    default: return 1;
-  }
-}
 static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
   FinalReportData report = BuildFinalReport(room, message, [&](size_t place) { return message.tally.At(place); });
-  report.RoundNum = RoundId(message.hands);
+  const auto id = ::hunan::kRoundIds.find(message.hands);
+  report.RoundNum = id == ::hunan::kRoundIds.end() ? 1 : id->second;
   AddSeries(report, message);
   EndRoom(report);
 }
