@@ -384,7 +384,9 @@ static std::string HandNames(const RoomData& room, const GC_ROUND_REPORT& report
   const Lines& lines = LinesOf(GameOf(room));
   const int win = report.win[seat];
   const bool own = NamesEachSeat(room, win);
-  const bool tells_short = win == kDrawn || std::ranges::count(report.win, seat);  // claimed, the server counts on it
+  // Of a claimed win, short names show only if the seat's own number is among the codes of wins. It has no meaning, but
+  // the platform does it so.
+  const bool tells_short = win == kDrawn || std::ranges::count(report.win, seat);
   std::string names;
   for (const int id : own ? report.own_names[seat] : report.names) {
     const std::string name = HandName(id, id < kCloser ? lines.blanks : std::min<size_t>(lines.blanks, 1));

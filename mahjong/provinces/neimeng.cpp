@@ -310,7 +310,8 @@ static void OnClaim(MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim) {
   Decision done = Claimed(room, claim);
   if (claim.seat == room.MainSeatIdx) room.YikouxiangPre = StateAfter(room, done.kind);
   const Decision win{.seat = claim.seat, .tile = claim.tile, .hand = claim.hand, .sprite = claim.sign};
-  if (ShowWin(room, claim.code, win)) return EndOffer(room, claim.seat, done.kind);
+  const bool shown = ShowWin(room, claim.code, win);
+  if (shown) return EndOffer(room, claim.seat, done.kind);
   ShowClaim(room, done, claim.from);
 }
 

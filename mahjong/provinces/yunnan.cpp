@@ -305,7 +305,8 @@ static DecisionType KindOf(const MJRoomData& room, const GC_SYNC_SHOW_MJTILE& pl
   }
 }
 
-static void KeepOfferAfterKong(MJRoomData& room, DecisionType kind) {  // the first time that trusteeship begins then
+// After a kong the buttons stay when trusteeship begins, until the next play.
+static void KeepOfferAfterKong(MJRoomData& room, DecisionType kind) {
   const bool is_kong = GameOf(room) == kGejiu && (kind == AGang || kind == MGang);
   room.offer_stays = (room.offer_stays || is_kong) && !room.BAutoShow;
 }

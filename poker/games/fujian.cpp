@@ -26,11 +26,12 @@ static void OnTurn(PKRoomData& room, const GC_TURN_SHOW_MJTILE_PDK& turn) {
 }
 
 static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_PDK& table) {
-  if (table.status != Status()) paodekuai::OnSync(room, table);
+  if (table.status == Status()) return;  // 0: it tells of no hand
+  paodekuai::OnSync(room, table);
 }
 
 static void OnReport(PKRoomData& room, GC_ROUND_REPORT_PDK report) {
-  report.marks_release = report.last;
+  report.marks_release = report.last;  // only if the server itself ends the room; the next line counts the planned end
   report.last |= room.CurRound + 1 == room.MaxRound;
   paodekuai::OnReport(room, report);
 }

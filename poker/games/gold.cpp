@@ -27,7 +27,7 @@ static std::vector<Style> Styles() {
   std::erase_if(styles, [](const Style& style) { return style.from == 34 || style.from == 36; });
   return styles;
 }
-static const Game& DouDiZhu() {
+static const Game& DouDiZhu() {  // made at its first use: its styles build on others, which have to be there
   static const std::vector<Style> styles = Styles();
   static const Game game{.play = SendPlay,
                          .bid = SendBid,

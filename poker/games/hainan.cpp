@@ -145,7 +145,7 @@ struct GC_FINAL_REPORT_DDZ : GC_SERIES_REPORT {
 };
 
 static std::vector<ReportDetail> Counts(const GC_FINAL_REPORT_DDZ& message, size_t place) {
-  const ReportDetail longest{"最长超时时间", "0秒"};
+  const ReportDetail longest{"最长超时时间", "0秒"};  // the row is there, but nobody measures it
   switch (message.game) {
     case kDouDiZhu:
     case kDouDiZhuLaizi:

@@ -14,8 +14,7 @@ const Game dapaozi{
 
 static bool MaySurrender(const PKRoomData& room) {
   constexpr int kHoldsBoth = 2;
-  const Ref<PKPlayer> me = room.GetMainPlayer();
-  return room.HasRule(kMaySurrender) && me && me->RoleType == kHoldsBoth;
+  return room.HasRule(kMaySurrender) && room.GetMainPlayer()->RoleType == kHoldsBoth;
 }
 static void SendGiveUp(RoomData&) {
   Ask(*ModuleRoom::Now()->until_next_hand, "是否要投降？投降将付每人10分和其他牌型奖励", [] { Send(334); });

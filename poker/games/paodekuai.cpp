@@ -46,8 +46,12 @@ void LayAside(PKRoomData& room, int count) {
 }
 
 static const char* NameOfSpring(size_t beaten) {  // so many didn't play a card
-  constexpr const char* names[] = {"", "单关", "双关", ""};
-  return names[beaten < std::size(names) ? beaten : 1];
+  switch (beaten) {
+    case 0:
+    case 3: return "";  // which has no word
+    case 2: return "双关";
+    default: return "单关";
+  }
 }
 
 static void AddMark(std::vector<std::string>& marks, int seat, const char* mark) {
