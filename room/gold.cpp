@@ -15,7 +15,7 @@ struct GC_ASKGOLDDESK_STATE : Message {
 static void OnDeskState(ModuleRoom& module, const GC_ASKGOLDDESK_STATE& state) {
   if (!module.RoomData || state.seat != module.RoomData->MainSeatIdx) return;
   switch (state.event) {
-    case DeskEvent::Leaves: return module.ExitRoom(false);
+    case DeskEvent::Leaves: return module.ExitRoom();
     case DeskEvent::Trusts: return SetAuto(*module.RoomData, true);
     case DeskEvent::Plays: return SetAuto(*module.RoomData, false);
   }

@@ -38,7 +38,7 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   void ClearHand();                               // between hands: who sits there stays
   void EnterResult(Arg report, float delayTime);  // the hand is over
   void ShowMatchReport(const std::vector<MatchRoundReportData>& seats);
-  void ExitRoom(bool IsRoomCreater);
+  void ExitRoom(bool IsRoomCreater = false);  // true: the room waits for the player, and the hall leads back to it
   void ExitRoom1();     // also when there is no room any more
   void ExitRoomOnly();  // to somewhere else than the hall
   void ExitRecord();

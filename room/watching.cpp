@@ -54,6 +54,6 @@ void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& msg) {
   user.m_Room_server_id = msg.server_id;
   user.m_Room_node_id = msg.node_id;
   user.m_Room_server_name = msg.server_name;
-  ModuleRoom::Now()->ExitRoom(false);
+  ModuleRoom::Now()->ExitRoom();
   if (msg.game_desk == 1) Vela().SendMessage(ReconnectMsg());
 }

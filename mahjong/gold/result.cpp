@@ -108,7 +108,7 @@ struct NextTable {  // of the one that the player comes from: who leaves that, s
 void Search() {
   const auto cancel = [] {
     Send(165, {{"m_oper", 1}});
-    ModuleRoom::Now()->ExitRoom(false);
+    ModuleRoom::Now()->ExitRoom();
   };
   CurrentRoom()->own.Of<NextTable>().waits =
       Waiting({.txt = "匹配中......", .btnTxt = "取消", .callback = cancel, .showBtnTime = 1, .delayTime = 0.5f});

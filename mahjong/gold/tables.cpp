@@ -166,7 +166,7 @@ static void OnNoNextTable(RoomData& room, const GC_RESULT_ROUND& refusal) {
   const auto refused = refusals.find(refusal.code);
   if (refused == refusals.end()) return;
   EndSearch();
-  Ask(room, {.warnInfo = refused->second, .onSure = [] { ModuleRoom::Now()->ExitRoom(false); }});
+  Ask(room, {.warnInfo = refused->second, .onSure = [] { ModuleRoom::Now()->ExitRoom(); }});
 }
 
 struct GC_GOLDCHANGE : Message {  // 1500

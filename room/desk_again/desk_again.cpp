@@ -76,7 +76,7 @@ static void Refuse(const SC_CARD_INVITENOTIFY& invitation) {
 
 static void Join(const SC_CARD_INVITENOTIFY& invitation) {  // which is the answer
   if (const auto report = ModuleManager::Find<ModuleFinalReport>()) report->ClearData();
-  ModuleRoom::Now()->ExitRoom(false);
+  ModuleRoom::Now()->ExitRoom();
   ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom(
       {.desk = invitation.desk_id, .guild = invitation.team_id, .again = true});
 }

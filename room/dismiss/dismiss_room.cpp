@@ -53,7 +53,7 @@ void DismissRoomHandler::HandleDississRoom(const DissmissRoomData& data) {
   const bool own = std::exchange(room->asksToDismiss, false);
   switch (data.DType) {
     case DissmisType::BeforeGameStart:
-      ModuleRoom::Now()->ExitRoom(false);
+      ModuleRoom::Now()->ExitRoom();
       if (!own) Tell("房间已被解散");
       return;
     case DissmisType::Success: return Tell(Fill("经玩家{0}同意，房间解散成功！", QuotedNames(data.AgreePlayerNames)));

@@ -78,7 +78,7 @@ void UIRoomBackgroud::OnBackHome() {
   Ask(*this, over ? "是否确认返回大厅？" : "返回将进入托管状态，是否继续？", [] {
     const auto module = ModuleRoom::Now();
     if (module->RoomData->IsPlaying() && module->RoomData->GetMainPlayer()) return module->QuitRoom();
-    module->ExitRoom(false);
+    module->ExitRoom();
   });
 }
 

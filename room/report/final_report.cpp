@@ -166,7 +166,7 @@ void ModuleFinalReport::OnDeskAgain() {
   ModuleManager::Find<DeskAgainHandler>()->SendCreateDeskAgain(NextDesk(), FinalData->m_roomData);
   ClearData();
   UIManager::Instance().CloseWindow(UIDef::UI_FINALREPORT);
-  if (const auto room = ModuleRoom::Now()) room->ExitRoom(false);
+  if (const auto room = ModuleRoom::Now()) room->ExitRoom();
 }
 
 void ModuleFinalReport::OnShare() {

@@ -16,7 +16,7 @@ static void OnEnter(ModuleRoom& module, const Word&) {
   module.RoomData->DeskId = 1;
   module.EnterRoom();
 }
-static void OnLeave(ModuleRoom& module, const Word&) { module.ExitRoom(false); }
+static void OnLeave(ModuleRoom& module, const Word&) { module.ExitRoom(); }
 static void Say(RoomData&, int number) { heard += "said" + std::to_string(number) + " "; }
 
 static const RoomSpace special{.name = "Game.Module.Room.Mahjong.Here",
@@ -105,7 +105,7 @@ TEST_F(Rooms, ForgetWhatWasDueWhenTheyAreLeft) {
   Frames(5);
   EXPECT_EQ(0, due);
   EXPECT_FALSE(UIRoot::Find("UIRoom"));
-  module().ExitRoom(false);  // there is none: nothing changes
+  module().ExitRoom();  // there is none: nothing changes
   EXPECT_TRUE(DataMgr::Instance().m_MyData->IsRoomCreator);
 }
 
