@@ -236,8 +236,9 @@ void ModuleRoom::Leave(const Steps& steps) {
   const auto again = ModuleManager::Find<DeskAgainHandler>();
   if (steps.tells_play_again && again) again->ExitRoom(desk);
   if (steps.tells_everybody) GlobalEvent::OnExitRoom.Invoke(desk);
-  const bool gold = RoomData && RoomData->IsGoldScene;  // which says nothing about the room of friends
-  if (auto& user = DataMgr::Instance().m_MyData; user && steps.is_creator && !gold)
+  const bool gold = RoomData && RoomData->IsGoldScene;
+  const bool guest = gold || (RoomData && RoomData->isWatching);  // which says nothing about the player's own room
+  if (auto& user = DataMgr::Instance().m_MyData; user && steps.is_creator && !guest)
     user->IsRoomCreator = *steps.is_creator;
   if (steps.closes_plugin && gold) SocketMgr::Instance().CloseSocketByName("m_pluginSocket");
   if (gold) ForgetMatch();

@@ -29,7 +29,8 @@ TEST_F(Hainan, AsksNothingOfWhoWatches) {
   Frames(2);
   EXPECT_FALSE(UIManager::Instance().GetWindowByName("Room/Ga"));
   EXPECT_FALSE(log.Has("m_set_ga"));
-  Hear(35, R"({"m_state":2,"m_pos":1,"m_CardCount":[13,0,13,13],"m_myCard":[[1,1],[1,2],[2,5]]})");
+  Hear(35, R"({"m_state":2,"m_pos":1,"m_CardCount":[13,0,13,13],"m_myCard":[[1,1],[1,2],[2,5]],"m_myTuoGuan":2})");
+  EXPECT_FALSE(room().BAutoShow);
   EXPECT_EQ(3u, at(1).HoldMjTiles.size());
   EXPECT_FALSE(at(1).HoldMjTiles.at(0).tile);
   Hear(54, R"({"m_flag":1,"m_time":15,"m_color":1,"m_number":1,"m_think":[[5,[[1,1]]]]})");

@@ -107,6 +107,10 @@ TEST_F(Rooms, ForgetWhatWasDueWhenTheyAreLeft) {
   EXPECT_FALSE(UIRoot::Find("UIRoom"));
   module().ExitRoom();  // there is none: nothing changes
   EXPECT_TRUE(DataMgr::Instance().m_MyData->IsRoomCreator);
+  Hear(30);
+  module().RoomData->isWatching = true;
+  module().ExitRoom();
+  EXPECT_TRUE(DataMgr::Instance().m_MyData->IsRoomCreator);  // he still has his own
 }
 
 TEST_F(Rooms, EndWithoutTheReplayThatIsLookedAt) {
