@@ -1,17 +1,19 @@
 #include "mj_card.h"
 
 #include "core/utils.h"
+#include "data/card.h"
 
 namespace mahjong {
 
 std::string MjCard::Face() const {
-  const int side = SeatIdx ? SeatIdx : 4;
-  const bool own_hand = !SeatIdx && type == SHWOTYPE::HOLD, stands = SeatIdx && type == SHWOTYPE::HOLD;
-  if ((!tile || IsHid) && own_hand) return "tdbgs_5";
-  if (!tile || IsHid) return Fill(stands ? "tbgs_{0}" : "tdbgs_{0}", side);
-  auto [color, number] = tile;
-  Utils::transformZFBColorOrNumber(color, number);
-  return Fill(own_hand ? "p{0}b{1}_{2}" : "p{0}s{1}_{2}", side, color, number);
+  const bool hidden = !tile || IsHid, stands = type == SHWOTYPE::HOLD;
+  if (hidden && stands && !SeatIdx) return "tdbgs_5";
+  return MjCardData{.Color = tile.color,
+                    .Number = tile.number,
+                    .SeatIdx = SeatIdx,
+                    ._isHide = hidden,
+                    .MCardType = stands ? MjCardData::HOLD : MjCardData::OUT}
+      .GetImage();
 }
 
 std::string Standing(Tile tile) { return Utils::GetTitleFace(tile.color, tile.number, false); }
