@@ -19,7 +19,6 @@ struct FastStartData {
   std::optional<std::vector<std::string>> NotCardPlayerNames = {};
   std::string ShowTips = "";  // in place of the usual words
   bool isSystem = false;      // the server's own proposal, where it is answered in another way
-  bool notCleanRoom = false;  // once all agree, the table stays as it is until the new room comes
 };
 
 class FastStartHandler : public BusinessModule {
