@@ -10,7 +10,7 @@ struct Drawn {  // after a win; goes with its hand
   std::vector<Bird> birds;
 };
 
-void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const Tiles& special, float delay);
+void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const Tiles& special);
 
 void PlayScoreAni(int score, int displayIdx);  // what a seat won or lost flies up before it
 
