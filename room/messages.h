@@ -29,9 +29,10 @@ class Message {
 
  protected:
   // What the keys tell that end with the seat's number. Some servers count them from 1.
+  Value OfSeat(const char* key, int number) const { return body[(key + std::to_string(number)).c_str()]; }
   template <class Convert>
   std::array<std::invoke_result_t<Convert, Value>, 4> ForSeats(const char* key, int first, Convert convert) const {
-    const auto of = [&](int seat) { return convert(body[(key + std::to_string(first + seat)).c_str()]); };
+    const auto of = [&](int seat) { return convert(OfSeat(key, first + seat)); };
     return {of(0), of(1), of(2), of(3)};
   }
 

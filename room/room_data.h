@@ -15,7 +15,7 @@ struct RoomRecord : ShownRoom {
   std::string GuildName;
   ::Pment Pment = ::Pment::None;
   std::vector<int> users;   // who sat there when the record was made
-  bool isWatching = false;  // not kept
+  bool isWatching = false;  // there is no own player: only with RoomOpenWatching, and never at cards. Not kept
   FIELDS(RoomRecord, GameType, DeskId, PlayType, MainSeatIdx, CurRound, MaxRound, endless, GuildId, GuildName, Pment,
          users)
 
@@ -23,6 +23,7 @@ struct RoomRecord : ShownRoom {
   std::string GetRoomName() const { return IsGoldScene ? "" : ProjectMgr::GetRoomType(GameType); }
   std::string getRoomRuleDesc() const { return IsGoldScene ? "" : ProjectMgr::GetRoomDes(GameType, PlayType, " "); }
   std::string RoundText() const;  // "3/8", or only the first where nobody counts
+  bool IsLastHand() const { return CurRound + 1 == MaxRound; }
   bool HasRule(int rule) const { return std::ranges::count(PlayType, rule) > 0; }
 };
 

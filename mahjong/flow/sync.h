@@ -19,7 +19,7 @@ struct GC_SYNC_ROOM_STATE : Message {  // 35
   bool shows_kongs = true;  // also the concealed ones
 
  protected:
-  Tiles Of(const char* key, int seat) const { return ToTiles(body[(key + std::to_string(seat)).c_str()]); }
+  Tiles Of(const char* key, int seat) const { return ToTiles(OfSeat(key, seat)); }
 
  private:
   Seat At(int seat) const {

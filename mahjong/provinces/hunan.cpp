@@ -380,7 +380,7 @@ const RoomSpace classes{
                 {"E_M_DISMISS_ROOM", 27, Run<OnDismissRoom, GC_DISMISS_BY_MANAGER>}},
     .handlers = {{"E_M_PIAO", 118, Run<OnAskForPiao>},
                  {"E_M_PIAO_NUM_MSG", 143, Run<OnPiao>},
-                 {"E_M_ADDPLAYER", 31, Run<OnPlacedPlayer<"m_geogPos">>},
+                 {"E_M_ADDPLAYER", 31, Run<OnAddPlayer, PlacedPlayer<"m_geogPos">>},
                  {"E_M_UPDATE_GPS_INFO", 2262, Run<OnLocations, Places<"m_locations">>},
                  {"E_M_SYNC_HAIDI", 69, Run<OnLastTileOffer>},
                  {"E_M_TURN_HAIDI", 71, Run<OnLastTile>},

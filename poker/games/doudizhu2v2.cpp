@@ -192,7 +192,7 @@ struct GC_ROUND_REPORT_DDZ2v2 : GC_ROUND_REPORT {
   std::vector<Cards> held = body["m_remainCard"].List(ToCards);
 };
 static void OnReport(PKRoomData& room, GC_ROUND_REPORT_DDZ2v2 report) {
-  report.last |= room.MaxRound == room.CurRound + 1;
+  report.last |= room.IsLastHand();
   report.held.resize(4);
   std::vector<int> left;
   for (const Cards& cards : report.held) left.push_back(static_cast<int>(cards.size()));

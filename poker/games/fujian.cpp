@@ -32,7 +32,7 @@ static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_PDK& table) {
 
 static void OnReport(PKRoomData& room, GC_ROUND_REPORT_PDK report) {
   report.marks_release = report.last;  // only if the server itself ends the room; the next line counts the planned end
-  report.last |= room.CurRound + 1 == room.MaxRound;
+  report.last |= room.IsLastHand();
   paodekuai::OnReport(room, report);
 }
 

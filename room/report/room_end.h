@@ -10,8 +10,7 @@ struct GC_FINAL_REPORT : Message {
   int creator = id.empty() ? 0 : id[0];  // who opened the room
   std::vector<std::string> names = body["m_nike"].List(ToText);
   Numbers total = body["m_gold"].List(ToInt);
-  std::array<Numbers, 4> hands{body["m_oncegold_1"].List(ToInt), body["m_oncegold_2"].List(ToInt),
-                               body["m_oncegold_3"].List(ToInt), body["m_oncegold_4"].List(ToInt)};
+  std::array<Numbers, 4> hands = ForSeats("m_oncegold_", 1, ListOf<ToInt>);
   Numbers drawn = body["m_zimo"].List(ToInt), won = body["m_win"].List(ToInt), fed = body["m_bomb"].List(ToInt),
           concealed = body["m_agang"].List(ToInt), exposed = body["m_mgang"].List(ToInt);
   int rounds = body["m_maxCircle"].Int();

@@ -126,7 +126,6 @@ void UIFinalReportBX::Start() {
   for (const ReportePlayerData& player : report.Players)
     players.push_back(InSeries(player, series.GetPlayByUid(player.Uid)));
   InitItems(*item, *content, players);
-  if (const auto room = ModuleRoom::Now(); room && room->RoomData) room->RoomData->isZLYBSuccess = false;
 }
 
 void UIFinalReportBX::onBtnCopy() { Module().OnCopyBX(); }

@@ -50,13 +50,11 @@ ZLYBCtrl::ZLYBCtrl() : part_(*ModuleRoom::Now()->m_CurrRoom->Node_Player, OfferP
   Vela().RegisterMsgLinster(3028, *this, &ZLYBCtrl::HandleResult);
 }
 
-static bool IsLastHand(const RoomData& room) { return room.CurRound + 1 == room.MaxRound; }
-
 void ZLYBCtrl::Update() {
   constexpr int MaxBaCount = 4;
   const RoomData& room = *CurrentRoom();
   const Ref<LiankaiCtrl> series = OfRoom<LiankaiCtrl>();
-  const bool may = IsLastHand(room) && room.CurBashu < MaxBaCount && !(series && series->IsLiankaiRoom);
+  const bool may = room.IsLastHand() && room.CurBashu < MaxBaCount && !(series && series->IsLiankaiRoom);
   const bool asks = may && room.RoomStatus == Status::PLAY;
   if (asks && !has_asked_) AskHall(CS_CARD_PLAYAGAINDECISIONLISTREQ());
   has_asked_ = asks;
@@ -67,7 +65,7 @@ void ZLYBCtrl::HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRE
   const RoomData& room = *CurrentRoom();
   if (answer.data)
     Follow(*answer.data);
-  else if (IsLastHand(room) && !room.isWatching)
+  else if (room.IsLastHand() && !room.isWatching)
     view_->Offer();
 }
 
