@@ -25,6 +25,8 @@ constexpr int kHighest[] = {0, 9, 9, 9, 4, 3, 8};     // number of each colour
 // How the table shows wild tiles: the word beside them, and the corner that they have.
 enum class GuiShowType : int { Gui, Bao, LaiZi, BigZhuan, SmalZhuan, DoubleGui, HuaGui };
 
+constexpr double kFade = 0.7;  // seconds until a tile has gone, and again until the next one is there
+
 struct HoldTile {  // in a hand
   Tile tile;
   bool Unlickable = false;        // may not be touched

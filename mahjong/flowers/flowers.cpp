@@ -11,7 +11,7 @@ namespace mahjong {
 
 using enum DecisionType;
 
-constexpr float kSign = 1.1f, kFade = 0.7f;  // seconds
+constexpr float kSign = 1.1f;  // seconds
 
 static Object& Hand() { return *ModuleRoom::Now()->until_next_hand; }
 

@@ -68,10 +68,7 @@ bool MJRoomScene::CanAct() const { return RoomScene::CanAct() || node().Get<Touc
 
 static bool Stands(const HoldTile& held) { return held.lifted || held.chosen; }
 
-static float Fade(const HoldTile& held) {
-  constexpr double kSeconds = 0.7;
-  return std::min(std::abs(Stage::Now().now - held.changes_at) / kSeconds, 1.0);
-}
+static float Fade(const HoldTile& held) { return std::min(std::abs(Stage::Now().now - held.changes_at) / kFade, 1.0); }
 
 static Color TintOf(const MJPlayer& player, const HoldTile& held, bool locked) {
   const bool forfeits = std::ranges::count(player.chiFenghuCard, held.tile);  // the right to win

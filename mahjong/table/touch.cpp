@@ -99,9 +99,12 @@ void TouchHandler::OnTouchEnd(Vec2 point) {
   if (CurrentRoom()->exchange.count) return Choose(*CurrentRoom(), *held);
   if (!GetCanTouch()) return;
 
-  const double seconds = Stage::Now().now - touchTime, way = Utils::DistanceSQ(preTouchPoint, point);
-  const float line = rules.toDiscards ? scene().Above(scene().Places(0).out.start).y : preTouchPoint.y + 1.5f;
-  const bool dragged = point.y > line, tapped = !dragged && (way < 4 || (way < 15 && seconds < 0.3));
+  constexpr float kUp = 1.5f;                                   // a tile that is dragged up so far is played
+  constexpr double kStrays = 4, kStraysFast = 15, kFast = 0.3;  // squared distances of a tap, and seconds
+  const double seconds = Stage::Now().now - touchTime, strayed = Utils::DistanceSQ(preTouchPoint, point);
+  const float line = rules.toDiscards ? scene().Above(scene().Places(0).out.start).y : preTouchPoint.y + kUp;
+  const bool dragged = point.y > line;
+  const bool tapped = !dragged && strayed < (seconds < kFast ? kStraysFast : kStrays);
   const bool plays = dragged || (tapped && held->lifted);
 
   // Whoever only touches such a tile is warned already.
