@@ -42,6 +42,20 @@ struct pointConfigEntity {
   FIELDS(pointConfigEntity, ID, IsSystem, eventName, eventID, winName, winID, btnName, btnID)
 };
 
+// What is pressed, or opens, as the analytics service numbers it.
+namespace point {
+constexpr const char *kGuildWayOut = "1", *kGuildSetting = "2", *kGuildMembers = "3", *kGuildRecords = "4",
+                     *kGuildInvite = "5", *kGuildCreateRoom = "6", *kJoinGuild = "7", *kCreateGuild = "8";
+constexpr const char* kGoldQuickStart = "9";  // the stakes' stand beside them, in GoldCollectMain.json
+constexpr const char *kSeatHead = "14", *kRoomSetting = "15", *kRoomDismiss = "16", *kRoomBack = "17",
+                     *kRoomInvite = "18", *kRoomCopy = "19", *kRoomEarlyStart = "20";
+constexpr const char *kHallCertify = "21", *kHallHelp = "22", *kHallSetting = "23", *kHallRecords = "24",
+                     *kHallSignInRewards = "27", *kHallJoinRoom = "29", *kHallCreateRoom = "30", *kHallGuild = "31",
+                     *kHallGold = "32", *kHallPlayerInfo = "33", *kHallOpens = "38";
+constexpr const char *kChatLogin = "34", *kPhoneLogin = "35", *kAppleLogin = "36", *kGuestLogin = "37",
+                     *kLoginOpens = "39", *kMapSure = "40", *kMapGoOn = "41";
+}  // namespace point
+
 // Tells the analytics service what is pressed, and once a day what the client runs on.
 struct pointConfigModel {
   static const pointConfigEntity* GetData(const std::string& key);

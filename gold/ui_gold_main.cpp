@@ -64,7 +64,7 @@ void UIGoldMain::Refresh() {
 }
 
 void UIGoldMain::OnQuckStartClick() {
-  pointConfigModel::SendPoint("9");
+  pointConfigModel::SendPoint(point::kGoldQuickStart);
   Hall().OnElementClick({});
 }
 

@@ -22,5 +22,5 @@ inline std::function<Session()> session = [] { return Session(); };  // start-up
 // How the client presents itself, on every connection alike.
 struct PackageConfig {
   static constexpr const char *AppVersion = "0.0.1", *AppResVersion = "0.0.1", *AppOs = "ios", *AppOsVersion = "unknow",
-                              *AppClientType = "1";
+                              *AppClientType = "1", *XsdkVersion = "1.1.0";
 };

@@ -112,7 +112,7 @@ void UIBasicPanel::OnBtnGameWatchingHelpClick() {
 // ---- the way out ----
 
 void UIBasicPanel::OnExitClick() {
-  pointConfigModel::SendPoint("1");
+  pointConfigModel::SendPoint(point::kGuildWayOut);
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   const auto answered = [](const GuildReply& reply) {
     ToastMsg::Instance().ShowMsg(reply.status ? RefusalText<V1_QUIT>(reply.status) : "已成功申请，待管理员审核。");
@@ -137,7 +137,7 @@ static std::string DissolveText(const V1_INFO_RESP_GUILDS& guild) {
 }
 
 void UIBasicPanel::OnReleaseClick() {
-  pointConfigModel::SendPoint("1");
+  pointConfigModel::SendPoint(point::kGuildWayOut);
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   Ask(*this, {.warnInfo = DissolveText(guild),
               .onSure = [id = guild.id] { Vela().SendMessage(GuildDisband{.team_id = id}); }});

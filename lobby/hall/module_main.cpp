@@ -53,7 +53,7 @@ void ModuleMain::ReqMainUI(const Object& visit) {
                                            {"sex", std::to_string(me.sex)},
                                            {"systemVersion", NativeInterface::getVersionCode()},
                                            {"userId", std::to_string(me.userId)},
-                                           {"xsdkVersion", "1.1.0"}});
+                                           {"xsdkVersion", PackageConfig::XsdkVersion}});
 }
 
 // ---- the hall ----
@@ -95,7 +95,7 @@ void ModuleMain::Show(Arg) {
 // ---- its buttons ----
 
 void ModuleMain::OnClickCreateRoom() {
-  pointConfigModel::SendPoint("30");
+  pointConfigModel::SendPoint(point::kHallCreateRoom);
   if (isRoomCreater()) return Vela().SendMessage(ReconnectMsg());
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CREATEROOM);
 }
@@ -135,20 +135,20 @@ void ModuleMain::OnClickMenu(std::string name) {
   const auto certify = [] { ModuleManager::Find<ModuleCertificatl>()->requestCertificationStatus(QuestType::MAIN); };
   static const std::map<std::string, Action> actions{
       {"创建房间", {"", [] { Now()->OnClickCreateRoom(); }}},
-      {"加入房间", {"29", module(ModuleDef::MODULE_JOINROOM)}},
-      {"休闲场", {"31", module(ModuleDef::MODULE_CUR_GUILD())}},
-      {"金币场", {"32", module(ModuleDef::MODULE_GOLD_LOGIN, GoldType::Gold)}},
+      {"加入房间", {point::kHallJoinRoom, module(ModuleDef::MODULE_JOINROOM)}},
+      {"休闲场", {point::kHallGuild, module(ModuleDef::MODULE_CUR_GUILD())}},
+      {"金币场", {point::kHallGold, module(ModuleDef::MODULE_GOLD_LOGIN, GoldType::Gold)}},
       {"比赛场", {"", ShowMatchHall}},
-      {"个人信息", {"33", window(UIDef::UI_MAIN_PLAYERINFO)}},
-      {"签到", {"27", [] { UIAct_Main::OpenActivity(UIAct_Main::SignInRewards); }}},
+      {"个人信息", {point::kHallPlayerInfo, window(UIDef::UI_MAIN_PLAYERINFO)}},
+      {"签到", {point::kHallSignInRewards, [] { UIAct_Main::OpenActivity(UIAct_Main::SignInRewards); }}},
       {"邮件", {"", window(UIDef::UI_EMAIL)}},
       {"金币", {"", module(ModuleDef::MODULE_SHOP, ShopTab::coin)}},
       {"房卡", {"", module(ModuleDef::MODULE_SHOP, ShopTab::diamond)}},
-      {"实名认证", {"21", certify}},
-      {"帮助", {"22", help}},
-      {"玩法", {"22", help}},
-      {"设置", {"23", module(ModuleDef::MODULE_SETING, false)}},
-      {"战绩", {"24", module(ModuleDef::MODULE_HISTORYRECORD)}},
+      {"实名认证", {point::kHallCertify, certify}},
+      {"帮助", {point::kHallHelp, help}},
+      {"玩法", {point::kHallHelp, help}},
+      {"设置", {point::kHallSetting, module(ModuleDef::MODULE_SETING, false)}},
+      {"战绩", {point::kHallRecords, module(ModuleDef::MODULE_HISTORYRECORD)}},
       {"客服", {"", [] { StartSupportChat("大厅"); }}},
       {"吐槽", {"", window(UIDef::UI_FEEDBACK)}},
       {"反馈", {"", window(UIDef::UI_FEEDBACK)}},

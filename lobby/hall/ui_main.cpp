@@ -18,7 +18,7 @@ void UIMain::Awake() {
 }
 
 void UIMain::OnOpen(Arg arg) {
-  pointConfigModel::SendPoint("38");
+  pointConfigModel::SendPoint(point::kHallOpens);
   UIPage::OnOpen(arg);
 }
 

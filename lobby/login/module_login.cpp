@@ -33,7 +33,7 @@ ModuleLogin::ModuleLogin() {
 }
 
 void ModuleLogin::Show(Arg) {
-  pointConfigModel::SendPoint("39");
+  pointConfigModel::SendPoint(point::kLoginOpens);
   UIManager::Instance().OpenPage(UIDef::UI_LOGIN);
   DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::LOGIN;
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_COUSTOMNOTICE, "LOGIN");

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/ui/panel.h"
+#include "data/tables.h"
 #include "engine/controls.h"
 #include "strategies.h"
 
@@ -19,10 +20,10 @@ class UILogin : public UIPage {
   void Start() override;
 
   void OnBtnSdkLogin() { Login("", LOGIN_TYPE::VIVO_LOGIN); }
-  void OnBtnTravelerLogin() { Login("37", LOGIN_TYPE::CUSTOM_LOGIN); }
-  void OnBtnWeixinLogin() { Login("34", LOGIN_TYPE::WX_LOGIN); }
-  void OnBtnAppleLogin() { Login("36", LOGIN_TYPE::GC_LOGIN); }
-  void OnBtnPhoneLogin() { Login("35", LOGIN_TYPE::MSG_LOGIN); }
+  void OnBtnTravelerLogin() { Login(point::kGuestLogin, LOGIN_TYPE::CUSTOM_LOGIN); }
+  void OnBtnWeixinLogin() { Login(point::kChatLogin, LOGIN_TYPE::WX_LOGIN); }
+  void OnBtnAppleLogin() { Login(point::kAppleLogin, LOGIN_TYPE::GC_LOGIN); }
+  void OnBtnPhoneLogin() { Login(point::kPhoneLogin, LOGIN_TYPE::MSG_LOGIN); }
   void OnSelectedProject();
   void OnKeFu();
 

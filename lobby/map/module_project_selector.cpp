@@ -18,5 +18,6 @@ void ModuleProjectSelector::ChooseAgain() { GlobalEvent::onLogout.Invoke(ModuleD
 void ModuleProjectSelector::SelectedProject(const std::string& name) {
   GameDirector::StoreEdition(name);
   GameDirector::EnterEdition(name);
-  for (const char* point : {"40", "41"}) pointConfigModel::SendPoint(point);  // in the new edition's name
+  for (const char* tapped : {point::kMapSure, point::kMapGoOn})
+    pointConfigModel::SendPoint(tapped);  // in the new edition's name
 }

@@ -78,7 +78,7 @@ void UICustomNotice::OnUrl() { OpenUrl(noticeData.goUrl); }
 struct NoticeRequestInfo {
   int appId = ProjectMgr::Now().Appid;
   std::string clientVersion = PackageConfig::AppVersion, systemVersion = NativeInterface::getVersionCode(),
-              xsdkVersion = "1.1.0";
+              xsdkVersion = PackageConfig::XsdkVersion;
   int userRoleType = 1;
   std::string packageName = NativeInterface::getPackageName(), province, city, clientIp;
   int userId = 0, gid = 0, userSex = 0;  // 0: nobody is signed in
