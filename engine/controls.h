@@ -36,6 +36,7 @@ class Slider : public Component {
  private:
   void Show();
   Ref<Node> fill_, knob_;
+  bool held_ = false;
 };
 
 // A line to type into, with the input method's help; or several.

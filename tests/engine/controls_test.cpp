@@ -75,10 +75,26 @@ TEST_F(Controls, ATouchIsLostToAnotherWindow) {
   }
 }
 
+TEST_F(Controls, OnlyAHiddenWindowIsPaused) {
+  Window window("pause");
+  stage.Frame(0, &window.canvas());
+  std::string told;
+  stage.paused.AddListener(stage.top, [&](bool paused) { told += paused ? "away " : "back "; });
+  for (const uint8_t way : {SDL_WINDOWEVENT_MAXIMIZED, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_HIDDEN,
+                            SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_SHOWN, SDL_WINDOWEVENT_RESTORED}) {
+    SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = way}};
+    SDL_PushEvent(&event);
+  }
+  window.Poll(stage);
+  EXPECT_EQ("away back ", told);
+}
+
 TEST_F(Controls, ASliderGoesInSteps) {
   Slider& slider = *layout::Read(R"(<Slider size="200x12" most="10" steps="5"/>)").Get<Slider>();
   std::vector<float> told;
   slider.onValueChanged.AddListener(stage.top, [&](float value) { told.push_back(value); });
+  int ends = 0;
+  slider.onEndEdit.AddListener(stage.top, [&] { ++ends; });
   Press({0, 0});
   for (const float x : {20.0f, 39.0f, 45.0f, 300.0f}) {
     stage.pointer.Add(Pointer::Act::Move, {x, 0});
@@ -86,6 +102,7 @@ TEST_F(Controls, ASliderGoesInSteps) {
   }
   Release({300, 0});
   EXPECT_EQ((std::vector<float>{6, 8, 10}), told);
+  EXPECT_EQ(1, ends);
 
   Node& copy = slider.node().Clone();
   stage.Frame(0);
