@@ -107,7 +107,9 @@ static bool ServiceTakes(const std::string& name, const std::string& secret) {
 
 std::string Get(const std::string& name) {
   if (const auto kept = Kept().find(name); kept != Kept().end()) return kept->second;
-  return ServiceRuns() ? Find(name).secret : "";
+  const Answer answer = ServiceRuns() ? Find(name) : Answer();
+  if (answer.refusal) on_error("the secret service doesn't give a credential: " + *answer.refusal);
+  return answer.secret;
 }
 
 bool Set(const std::string& name, const std::string& secret) try {

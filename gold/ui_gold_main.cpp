@@ -46,7 +46,7 @@ void UIGoldMain::Awake() {
   tab->node().Show(false);
   tier->node().Show(false);
   waiting->Show(false);
-  MakeScrollable(*tiers->Parent(), *tiers, Direction::Horizontal).SetAlpha(0);
+  MakeScrollable(*tiers->Parent(), *tiers, Direction::Horizontal);
   Refresh();
 }
 

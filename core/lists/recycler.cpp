@@ -13,13 +13,12 @@ Lease<MonoBase> RecyclerFactory::CreateObject(const std::string& fabName) {
   Lease<MonoBase> view = recycMap[fabName].Take();
   if (!view) {
     const Ref<Node> prefab = layout::Load(fabName);
-    if (!prefab) {
+    if (!prefab || !prefab->Get<MonoBase>()) {
       LogError(*this, "Load() Fab Not Found: {0}", fabName);
       LogError(*this, "Create Prefab Error path is {0}", fabName);
       return {};
     }
     view = Lease(prefab->Clone().Get<MonoBase>());
-    if (!view) return {};
   }
   view->Name = view->node().name = fabName;
   view->OnCreate();

@@ -15,6 +15,7 @@ inline Image& MakeScrollable(Node& list, Node& content, Direction direction, con
   Image& image = own ? *own : list.Add<Image>();
   image.solid = true;
   if (!background.empty()) image.sprite = background;
+  if (!own && background.empty()) image.SetAlpha(0);
   list.Add<Mask>();
   return image;
 }

@@ -110,7 +110,7 @@ constexpr int kInRow = 4;
 constexpr Vec2 kPlace{218, 262};
 
 void UIShop::Awake() {
-  MakeScrollable(*shelf, *content, Direction::Vertical).SetAlpha(0);
+  MakeScrollable(*shelf, *content, Direction::Vertical);
   Item->node().Show(false);
   for (const Ref<Text>& caption : diaTextTog) caption->text = payment::Package().ShopTog;
 }

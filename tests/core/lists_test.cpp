@@ -211,7 +211,11 @@ TEST_F(Screen, ViewsWaitForTheirNextUse) {
   EXPECT_TRUE(b);
   Logged logged;
   EXPECT_FALSE(factory.CreateObject("No/Such/View"));
-  EXPECT_EQ("EE", logged.Levels());
+  const int before = stage.top.Count();
+  EXPECT_FALSE(factory.CreateObject("Test/Record"));  // no view
+  EXPECT_EQ("EEEE", logged.Levels());
+  EXPECT_EQ(before, stage.top.Count());
 }
 
-static const Known classes{WithParts<Table, Row, Records, Record, Tabs, Tab>({Panel<MonoBase>({"Test/View"})})};
+static const Known classes{WithParts<Table, Row, Records, Record, Tabs, Tab>(
+    {Panel<MonoBase>({"Test/View"}), Panel<Record>({"Test/Record"})})};
