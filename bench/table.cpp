@@ -1,4 +1,4 @@
-// A full table in play, flat and in three dimensions, against a bare loop that makes the same calls to SDL.
+// A full table in play, flat and in three dimensions, against a bare loop of the calls to SDL that draw it, unclipped.
 #include <dlfcn.h>
 
 #include "client.h"

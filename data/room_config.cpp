@@ -72,7 +72,7 @@ static void BindLiankai(RuleType& rt, RuleTypeShow& show) {
     shown->showId = option.showId;
     shown->name = option.name;
     shown->id = option.id;
-    shown->optionType = 1;
+    shown->optionType = RoomShowOption::kChoice;
     shown->RuleOption = option;
     shown->mutexes = show_ids;
     std::erase(shown->mutexes, option.showId);

@@ -60,7 +60,8 @@ struct RoomShowCell {  // a section of the page
 struct RoomShowOption {
   std::string name;
   int id = 0, specialType = 0, showId = 0;
-  int optionType = 0;  // the kind of control
+  static constexpr int kChoice = 1;
+  int optionType = 0;  // kChoice: one of several; else a box to tick
   bool isDefault = false, canCancel = false;
   std::vector<int> mutexes, invisibles, visibles, enables, disables, gone, sel2selected, dis2disselected, visibles_gone,
       disablelimit;

@@ -112,7 +112,7 @@ void pointConfigModel::SendPoint(const std::string& pointID) {
   const pointConfigEntity* row = GetData(pointID);
   if (!row) return;
   Json event = NewEvent("clickinfo");
-  event["gid"] = std::to_string(session().gid);
+  event["gid"] = std::to_string(session().gid);  // a text in this one only
   event["version"] = "1.00.00";
   event["clientType"] = 1;
   event["properties"] = {

@@ -174,7 +174,7 @@ int ProjectMgr::GetRecordScore(int score) { return Bounded(int64_t{score} - Now(
 
 std::string ProjectMgr::GetMJTilesReferPosPath() {
   const ShownRoom* room = shown_room();
-  return room && room->IsGoldScene ? "Room/MJTilesReferPos" : Now().MJTilesReferPos;
+  return room && room->IsGoldScene ? kTilePlaces : Now().MJTilesReferPos;
 }
 
 // ---- refusals ----

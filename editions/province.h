@@ -40,6 +40,7 @@ struct RoundCost {
   const std::vector<std::string>& selected;  // the names of all chosen rules
 };
 
+constexpr const char* kTilePlaces = "Room/MJTilesReferPos";  // the layout with the places of the tiles
 constexpr bool Always(int) { return true; }
 constexpr bool Never(int) { return false; }
 
@@ -53,8 +54,8 @@ struct Province {
   int Appid;
   const char* GuildServer = "";
   bool UseSimpleLocationStr = false, hidesPlace = false;
-  const char *CHID = "", *SUB_CHID = "";
-  const char* errors = "Gansu";  // its table in ErrorCodes.json
+  const char *CHID = "", *SUB_CHID = "";  // the channel that its sign-ins name
+  const char* errors = "Gansu";           // its table in ErrorCodes.json
   int cardShortage = 4305;
   bool feedbackByRoomServer = false;  // instead of the activity service
   bool tellsRefusal = true;           // whether a refused feedback says why
@@ -95,7 +96,7 @@ struct Province {
   bool (*OpenJifenban)(int game) = Never;
   bool repeatsPoker = false;  // whether the table of a card room may go on in another one like it
   bool RoomOpenWatching = false, OpenGuildSidebar = true;
-  const char* MJTilesReferPos = "Room/MJTilesReferPos";    // the layout with the places of the tiles
+  const char* MJTilesReferPos = kTilePlaces;
   void (*FixShowCard)(int& Color, int& Number) = nullptr;  // none: the usual faces
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/stage.h"
 
-// Fits its rectangle to the part of the screen that nothing covers. The stage keeps clear of the rest: it is all of it.
+// Fits its rectangle to the part of the screen that nothing covers. The stage is that part: this fills its parent.
 class SafeAreaPanel : public Component {
  public:
   void Start() override { node().Stretch(); }

@@ -4,9 +4,10 @@
 #include "engine/stage.h"
 
 float UIXinhao::Quality(float delay) {
-  if (delay < 0.12) return 1;
-  if (delay > 0.25f) return 0;
-  return std::clamp((0.25f - delay + 0.12f) * 4, 0.0f, 1.0f);
+  constexpr float kGood = 0.12f, kLost = 0.25f;  // seconds
+  if (delay <= kGood) return 1;
+  if (delay > kLost) return 0;
+  return std::clamp((kLost - delay + kGood) * 4, 0.0f, 1.0f);
 }
 
 void UIXinhao::Update() {

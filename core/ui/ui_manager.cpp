@@ -55,7 +55,8 @@ void UIManager::CloseAll() {
   sceneLoaded = {};
   ++m_turn;
   ++m_allClosed;
-  CloseAllLoadedPanels(false);
+  for (const Ref<UIPanel>& panel : std::exchange(m_listLoadedPanel, {}))
+    if (!Gone(panel)) panel->Close();
 }
 
 bool UIManager::IsCurrentPage(const std::string& name, const std::string& scene) const {
@@ -70,7 +71,7 @@ void UIManager::OpenPageWorker(UIPageTrack page, Arg arg) {
   m_currentPage = page;
   m_thisPage = std::make_unique<Object>();
   sceneLoaded = {};
-  CloseAllLoadedPanels(true);
+  CloseOtherPages();
   const auto open = [=, this] {
     Load<UIPage>({.name = page.name,
                   .notUseProjPath = page.notUseProjPath,
@@ -93,11 +94,11 @@ UIManager::Fate UIManager::CheckPanelNeedClose(const UIPanel& ui) const {
   return std::ranges::any_of(m_pageTrackStack, keeps) ? Fate::Hides : Fate::Closes;
 }
 
-void UIManager::CloseAllLoadedPanels(bool checkPage) {
+void UIManager::CloseOtherPages() {
   std::erase_if(m_listLoadedPanel, Gone);
   for (const Ref<UIPanel>& panel : std::vector(m_listLoadedPanel)) {
     if (Gone(panel)) continue;
-    const Fate fate = checkPage ? CheckPanelNeedClose(*panel) : Fate::Closes;
+    const Fate fate = CheckPanelNeedClose(*panel);
     if (fate == Fate::Closes) {
       std::erase(m_listLoadedPanel, panel);
       panel->Close();

@@ -81,7 +81,7 @@ class UIManager : public ServiceModule<UIManager> {
   void LoadPrefab(const Request& request, const char* kind, Finds find, std::function<void(Ref<UIPanel>)> loaded);
   void Enter(UIPageTrack page, Arg arg);  // from the page that is left
   void OpenPageWorker(UIPageTrack page, Arg arg = {});
-  void CloseAllLoadedPanels(bool checkPage);
+  void CloseOtherPages();  // or hides them, with what belongs to them
   enum class Fate { Stays, Hides, Closes };
   Fate CheckPanelNeedClose(const UIPanel& ui) const;  // when another page opens
   void Stamp(UIPanel& panel, bool isGlobal);

@@ -21,7 +21,7 @@ const Province hainan::province = {
     .IsOpenFastStart = [](int game, const Rules&, int seated) { return game == kHainanMahjong && TwoOrThree(seated); },
     .IsRoomOpenGPS = NotPoker,
     .IsRoomOpenManualAuto = true,
-    .LiankaiKexuanId = 210005,
+    .LiankaiKexuanId = kMayGoOnHere,
     .LiankaiGuanbiId = 0,
     .OpenJifenban = Always,
     .repeatsPoker = true,

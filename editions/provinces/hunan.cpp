@@ -63,7 +63,7 @@ const Province hunan::province = {
           return counts != kFastStart.end() && Has(counts->second, seated);
         },
     .recordBase = 1000,
-    .LiankaiKexuanId = 210005,
+    .LiankaiKexuanId = kMayGoOnHere,
     .OpenJifenban = Always,
     .repeatsPoker = true,
 };

@@ -49,7 +49,7 @@ const Province yunnan::province = {
           return seated != 1 && Has({kKunming, kWenshan, kGejiu, kBinchuan}, game);
         },
     .IsOpenRefleshGps = false,
-    .LiankaiKexuanId = 210005,
+    .LiankaiKexuanId = kMayGoOnHere,
     .LiankaiGuanbiId = 0,
     .OpenJifenban = Always,
 };

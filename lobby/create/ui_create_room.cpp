@@ -28,7 +28,7 @@ void UICreateRoomTabs::ScrollToSelected() {
 // ---- an option ----
 
 void UIOption::InitItem(const RoomOption& option) {
-  const std::string kind = option.shown->optionType == 1 ? "choice" : "check";
+  const std::string kind = option.shown->optionType == RoomShowOption::kChoice ? "choice" : "check";
   const std::string state = option.IsSelected ? "on" : "off";
   mark->sprite = "UI_Common/" + kind + "_" + state;
   label->text = option.Rule().CreateRoomShowName;

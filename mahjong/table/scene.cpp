@@ -43,7 +43,7 @@ void MJRoomScene::Arrange() {
   arranged_ = wanted;
   is3d = wanted.space;
   Ref<Node> markers = layout::Load(edition::ResPath(wanted.markers));
-  if (!markers) markers = layout::Load(edition::ResPath("Room/MJTilesReferPos"));
+  if (!markers) markers = layout::Load(edition::ResPath(kTilePlaces));
   places_.clear();
   for (int seat = 0; seat < 4; ++seat) places_.emplace_back(*markers, seat, is3d, wanted.higher);
   if (wanted.watched) places_[0].LayLike(places_[2]);
