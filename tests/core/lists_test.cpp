@@ -217,5 +217,5 @@ TEST_F(Screen, ViewsWaitForTheirNextUse) {
   EXPECT_EQ(before, stage.top.Count());
 }
 
-static const Known classes{WithParts<Table, Row, Records, Record, Tabs, Tab>(
-    {Panel<MonoBase>({"Test/View"}), Panel<Record>({"Test/Record"})})};
+static const Known classes{
+    WithParts<Table, Row, Records, Tabs, Tab>({Panel<MonoBase>({"Test/View"}), Panel<Record>({"Test/Record"})})};

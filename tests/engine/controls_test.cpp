@@ -77,7 +77,7 @@ TEST_F(Controls, ATouchIsLostToAnotherWindow) {
 
 TEST_F(Controls, OnlyAHiddenWindowIsPaused) {
   Window window("pause");
-  stage.Frame(0, &window.canvas());
+  window.Poll(stage);  // it may hide and show while it opens
   std::string told;
   stage.paused.AddListener(stage.top, [&](bool paused) { told += paused ? "away " : "back "; });
   for (const uint8_t way : {SDL_WINDOWEVENT_MAXIMIZED, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_HIDDEN,
@@ -93,8 +93,6 @@ TEST_F(Controls, ASliderGoesInSteps) {
   Slider& slider = *layout::Read(R"(<Slider size="200x12" most="10" steps="5"/>)").Get<Slider>();
   std::vector<float> told;
   slider.onValueChanged.AddListener(stage.top, [&](float value) { told.push_back(value); });
-  int ends = 0;
-  slider.onEndEdit.AddListener(stage.top, [&] { ++ends; });
   Press({0, 0});
   for (const float x : {20.0f, 39.0f, 45.0f, 300.0f}) {
     stage.pointer.Add(Pointer::Act::Move, {x, 0});
@@ -102,6 +100,13 @@ TEST_F(Controls, ASliderGoesInSteps) {
   }
   Release({300, 0});
   EXPECT_EQ((std::vector<float>{6, 8, 10}), told);
+
+  int ends = 0;
+  slider.onEndEdit.AddListener(stage.top, [&] { ++ends; });
+  Press({0, 0});
+  stage.pointer.Add(Pointer::Act::Move, {40, 0});
+  stage.Frame(0);
+  Release({40, 0});
   EXPECT_EQ(1, ends);
 
   Node& copy = slider.node().Clone();
