@@ -1,6 +1,7 @@
 #include "core/log.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <mutex>
 
@@ -30,7 +31,10 @@ class LogOfFailures : public testing::EmptyTestEventListener {
   }
 };
 
-[[maybe_unused]] static const bool listens = [] {
+[[maybe_unused]] static const bool prepared = [] {
   testing::UnitTest::GetInstance()->listeners().Append(new LogOfFailures);
+  // Also when it is started by hand, a test leaves the player's own data alone, and finds none of an earlier one.
+  const std::string folder = testing::TempDir() + "lanwan_" + std::to_string(getpid());
+  setenv("LANWAN_DATA", folder.c_str(), false);
   return true;
 }();
