@@ -336,21 +336,16 @@ TEST_F(Screen, TapsInAWaitAreNotForWhatFollows) {
   node.Add<Image>();
   int clicks = 0;
   node.Add<Button>().onClick.AddListener(stage.top, [&] { ++clicks; });
-  const auto tap = [&] {
-    stage.pointer.Add(Pointer::Act::Press, {});
-    stage.pointer.Add(Pointer::Act::Release, {});
-    Frames(1);
-  };
-  tap();
+  TapAt(node);
   Waiting server = WaitForAnswer();
   Frames(10);
-  tap();
+  TapAt(node);
   server = {};
   Frames(2);
-  tap();
+  TapAt(node);
   EXPECT_EQ(1, clicks);
   Frames(4);
-  tap();
+  TapAt(node);
   EXPECT_EQ(2, clicks);
 }
 
