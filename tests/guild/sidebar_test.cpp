@@ -7,15 +7,15 @@ class Sidebar : public Table {
  protected:
   Sidebar() {
     DataMgr::Instance().m_MyData.emplace().userId = 1002;
-    ModuleManager::Instance().CreateModule("Guild.Sidebar.ModuleSidebar");
+    ModuleManager::Instance().CreateModule(ModuleDef::MODULE_SIDEBAR);
   }
   ~Sidebar() {
-    ModuleManager::Instance().ReleaseModule("Guild.Sidebar.ModuleSidebar");
+    ModuleManager::Instance().ReleaseModule(ModuleDef::MODULE_SIDEBAR);
     DataMgr::Instance().m_MyData.reset();
   }
 };
 
-TEST_F(Sidebar, ALeaveTakesItsDeskAlong) {
+TEST_F(Sidebar, OnlyWhoLeavesForAnotherDeskGoesThere) {
   const auto data = module().RoomData;
   const struct {
     const char* name;

@@ -1,3 +1,4 @@
+#include "core/module_def.h"
 #include "table.h"
 
 class Ningxia : public TableJourney {
@@ -28,7 +29,7 @@ TEST_F(Ningxia, SeatsTwoWhoKnowWhereTheyAre) {
   servers.main.Push(R"({"msgid":86,"m_msgId":86,"m_pos":0,"m_gpsLocation":"银川市,38.4873,106.2309"})");
   servers.main.Push(R"({"msgid":86,"m_msgId":86,"m_pos":1,"m_gpsLocation":"银川市,38.4664,106.2732"})");
   Until([&] { return !room().GetPlayer(1)->Location.empty(); }, "where the other is");
-  ModuleManager::Instance().ShowModule("GPS.GPSHandler");
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GPS);
   Seconds(0.5f);
   Photograph("places");
 }

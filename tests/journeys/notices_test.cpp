@@ -1,4 +1,5 @@
 #include "core/module.h"
+#include "core/module_def.h"
 #include "core/storage/user_default.h"
 #include "table.h"
 
@@ -32,7 +33,7 @@ TEST_F(Notices, ComeOneAfterAnother) {
   Seconds(0.5f);
   EXPECT_FALSE(Sees("UICustomNotice"));  // one that came twice counts once, the hall's wait for the hall
 
-  ModuleManager::Instance().ShowModule("CustomNotice.ModuleCustomNotice", "LOGIN");
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_COUSTOMNOTICE, "LOGIN");
   Until([&] { return Sees("UICustomNotice/go"); }, "only what wasn't dismissed for good");
 }
 
@@ -42,7 +43,7 @@ TEST_F(LateNotices, WaitForTheHall) {
   servers.web.Answer("/tbhy-activity/noticeguide/get",
                      R"({"code":0,"guides":[{"id":3,"popupTitle":"周末活动","popupScene":"a","popupType":3}]})");
   Open();
-  ModuleManager::Instance().ShowModule("CustomNotice.ModuleCustomNotice", "HALL");  // as if asked for before
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_COUSTOMNOTICE, "HALL");  // as if asked for before
   Seconds(2);
   EXPECT_FALSE(Sees("UICustomNotice"));
   LeaveTable("UIRoomButtons/back");

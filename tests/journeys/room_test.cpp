@@ -1,3 +1,4 @@
+#include "core/module_def.h"
 #include "core/ui/utils.h"
 #include "engine/controls.h"
 #include "mahjong/decisions/decision.h"
@@ -294,7 +295,7 @@ TEST_F(Room, WaitsForOthers) {
   Seconds(0.5f);
   Photograph("player");
   Click("UIPlayerInfo/BtnClose");
-  ModuleManager::Instance().ShowModule("GPS.GPSHandler");
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GPS);
   Seconds(0.5f);
   Photograph("places");
   Click("UIGPS/BtnClose");

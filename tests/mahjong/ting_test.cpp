@@ -6,8 +6,8 @@ using namespace mahjong;
 
 class Ting : public Table {
  protected:
-  Ting() { ModuleManager::Instance().CreateModule("Ting.TingHandler"); }
-  ~Ting() { ModuleManager::Instance().ReleaseModule("Ting.TingHandler"); }
+  Ting() { ModuleManager::Instance().CreateModule(ModuleDef::MODULE_TING); }
+  ~Ting() { ModuleManager::Instance().ReleaseModule(ModuleDef::MODULE_TING); }
   static TingHandler& ting() { return *TingHandler::Now(); }
   static Ref<UITing> panel() { return UIRoot::Find<UITing>(); }
 };
