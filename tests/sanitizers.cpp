@@ -9,7 +9,8 @@ void* __libc_calloc(size_t, size_t);
 void* __libc_realloc(void*, size_t);
 void __libc_free(void*);
 
-// What was freed stays out of use for 16 MB. With 256, as is usual, each journey asks for fresh pages all the time.
+// Libraries keep some memory to the end, which would count as leaks. An abort, too, prints what was logged. What was
+// freed stays out of use for 16 MB: with 256, as is usual, each journey asks for fresh pages all the time.
 const char* __asan_default_options() { return "detect_leaks=0:handle_abort=1:quarantine_size_mb=16"; }
 }
 

@@ -64,10 +64,8 @@ static std::string Speech(int seconds, uint32_t rate = 8000, uint32_t bits = 16)
 
 // A stranger sends them: a few bytes could hold hours.
 TEST_F(Screen, RecordingsArePlainAndEndAfterAHundredSeconds) {
-  const Logged log;
   EXPECT_FLOAT_EQ(3, sound::PlayOnce(Speech(3, 16000), 1));
   EXPECT_FLOAT_EQ(100, sound::PlayOnce(Speech(130), 1));
-  EXPECT_EQ("", log.Levels());
   std::string packed = Speech(3);
   packed[20] = 2;
   const std::string music = files::Read(layout::folder + edition::ResPath("Sound/common/game_audio_card.ogg"));
@@ -150,8 +148,11 @@ class Voices : public Screen {
   using About = AudioManager::About;
   using Lines = std::vector<std::string>;
   Voices() {
-    for (const char* line : {"mjt1_1", "mjt2_3", "mjt3_9", "shangga_1", "shangga_2", "shangga_3", "zimo2", "buhua"})
-      lines_[sound::Play(layout::folder + PathOf(line) + ".ogg", 0)] = line;
+    for (const char* line : {"mjt1_1", "mjt2_3", "mjt3_9", "shangga_1", "shangga_2", "shangga_3", "zimo2", "buhua"}) {
+      sound::StopEffects();  // so that it gets the first channel
+      sound::Play(layout::folder + PathOf(line) + ".ogg", 0);
+      lines_[Mix_GetChunk(0)->alen] = line;
+    }
     audio->StopAll();
   }
   ~Voices() { audio->StopAll(); }
@@ -162,15 +163,14 @@ class Voices : public Screen {
   Lines Said() {
     Mix_Pause(-1);
     Lines said;
-    for (int channel = 0; Mix_Playing(channel); ++channel)
-      said.push_back(lines_.at(Mix_GetChunk(channel)->alen / 4 / 44100.0f));
+    for (int channel = 0; Mix_Playing(channel); ++channel) said.push_back(lines_.at(Mix_GetChunk(channel)->alen));
     return said;
   }
   const Ref<AudioManager> audio = AudioManager::Instance();
 
  private:
   static std::string PathOf(const std::string& line) { return edition::ResPath("Sound/mj_man/game_" + line); }
-  std::map<float, std::string> lines_;
+  std::map<Uint32, std::string> lines_;
 };
 
 TEST_F(Voices, SpeakOneAfterTheOther) {

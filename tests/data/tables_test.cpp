@@ -37,10 +37,10 @@ TEST_F(Tables, FindTheFirstBannedWordOfTheList) {
   const std::string earlier = "赌博", later = "赌";
   EXPECT_EQ(later, ShieldWord::IsShieldWord("小赌"));
   EXPECT_EQ(earlier, ShieldWord::IsShieldWord("小赌的赌博"));
-  EXPECT_EQ("", ShieldWord::IsShieldWord("SHIT"));
+  EXPECT_EQ("", ShieldWord::IsShieldWord("SHIT"));  // found only as the list writes it
 }
 
-TEST_F(Tables, RenameOnlyWhomTheyKnow) {
+TEST_F(Tables, KeepNamesThoughThereAreMoreIds) {
   std::vector<std::string> names{"a", "b"};
   Adapter::CheckName({1, 2, 3}, names);
   EXPECT_EQ((std::vector<std::string>{"a", "b"}), names);

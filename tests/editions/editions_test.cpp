@@ -25,8 +25,10 @@ TEST(Editions, TwelveAreOpenAndEachHasItsGames) {
     EXPECT_TRUE(P::IsProject(proj));
     EXPECT_FALSE(P::IsProject(ProjectNS::Sichuan));
     EXPECT_EQ(P::Now().ProjectName, P::GetProjectName(proj));
-    for (const int game : P::Tables().getSupportPlaytypes)
-      EXPECT_TRUE(game == 215 || !P::GetRoomType(game).empty()) << game;  // 215 is sent, but has no name
+    for (const int game : P::Tables().getSupportPlaytypes) {
+      const bool has_name = proj != ProjectNS::Neimeng || game != 215;  // which is only sent
+      EXPECT_EQ(has_name, !P::GetRoomType(game).empty()) << game;
+    }
     for (const RoomPlayType& family : RoomConfigMgr::Instance().getRoomPlayTypes()) {
       for (const RoomType* game : P::GamesOf(family.id))
         EXPECT_TRUE(std::ranges::count(P::Tables().getSupportPlaytypes, game->id)) << game->id;

@@ -20,7 +20,8 @@ constexpr std::pair<const char*, Relation> kRelations[] = {
 static bool Has(const std::vector<int>& list, int id) { return std::ranges::count(list, id); }
 
 // What the create page relies on in the data of a game.
-static void Check(int game, const std::vector<RuleOption>& rules, RuleTypeShow& layout, std::set<std::string>& used) {
+static void ExpectRulesFit(int game, const std::vector<RuleOption>& rules, RuleTypeShow& layout,
+                           std::set<std::string>& used) {
   SCOPED_TRACE(game);
   std::set<std::string> names;
   std::set<int> ids;
@@ -71,7 +72,7 @@ TEST(Rules, OfEveryEditionFitTogether) {
       EXPECT_TRUE(all.getRoomType(game) && !all.getRoomType(game)->key.empty()) << name;
     for (const RoomPlayType& family : all.getRoomPlayTypes())
       for (const int game : family.roomTypes)
-        Check(game, all.getRuleTypeByRoomTypeId(game)->options, *all.getRuleTypeShowByRoomTypeId(game), used);
+        ExpectRulesFit(game, all.getRuleTypeByRoomTypeId(game)->options, *all.getRuleTypeShowByRoomTypeId(game), used);
   }
   EXPECT_EQ(std::size(kRelations), used.size());
 }

@@ -80,7 +80,7 @@ TEST_F(Clubs, KnowWhoRunsThem) {
   EXPECT_FALSE(clubs.IsPartner(other, 0) || clubs.IsPartner({}));
 }
 
-TEST_F(Clubs, OfferWhatTheirManagersAndTheServiceChose) {
+TEST_F(Clubs, ReadTheirButtonsFromOneLine) {
   const struct {
     const char* text;
     bool quick, free;
@@ -98,7 +98,9 @@ TEST_F(Clubs, OfferWhatTheirManagersAndTheServiceChose) {
         << c.text;
   }
   EXPECT_FALSE(QuickRoomData::ParseOneKey("0,301,1"));
+}
 
+TEST_F(Clubs, OfferWhatTheirManagersAndTheServiceChose) {
   V1_INFO_RESP_GUILDS guild;
   guild.one_key_type = "2,5,8,1:20";
   const auto button = [](int game, const char* more) {
@@ -118,7 +120,7 @@ TEST_F(Clubs, OfferWhatTheirManagersAndTheServiceChose) {
   guild.recomand_type_list = "[" + recommended(16, now + 50, "0") + "," + recommended(19, now + 90, "5,1008623") + "," +
                              recommended(20, now - 1, "0") + "," + recommended(20, now + 9, "7") + "," +
                              recommended(20, now + 9, "5,6") + "," + recommended(6, now + 9, "0") + "]";
-  std::string offered;
+  std::string offered;  // game:source, and ? where the game is no longer offered
   for (const GuildRoomData& room : GetQuickCreateType(guild))
     offered += Fill("{0}:{1}{2} ", room.RoomType.id, room.QuickRoomData.roomSource, room.is_online ? "" : "?");
   EXPECT_EQ("19:6 16:7 5:1 6:1 1004:2? 777:3? 9:4 ", offered);
@@ -244,6 +246,9 @@ TEST(GuildDesks, HaveAsManyPeopleAsUsers) {
   EXPECT_TRUE(desk.IsFull());
   EXPECT_EQ("", desk.people[2].name);
   EXPECT_EQ("c", desk.people[2].image);
+}
+
+TEST(ServiceNumbers, AreBounded) {
   EXPECT_EQ(INT_MAX, Whole(1e300));
   EXPECT_EQ(0, Whole(std::nan("")));
 }

@@ -45,7 +45,6 @@ class Page {
   CreateRoomMsgReq Request(const Guild& guild = {}) const {
     return GetCreateRoomMsgReq(options_.RoomTypeId, options_.SelectedRuleOptions(), guild);
   }
-  OptionsHelper& options() { return options_; }
 
  private:
   OptionsHelper options_;
@@ -84,7 +83,7 @@ TEST(CreateRoom, OptionsMoveEachOther) {
   }
 }
 
-TEST(CreateRoom, GuildsPayAndRemember) {
+TEST(CreateRoom, GuildsPay) {
   CreateRoomData::GuildInfo info{.From = 3, .GuildId = 9, .GuildName = "a\"b"};
   Choose("Neimeng");
   EXPECT_EQ(4, Page(205).Request(info).desk->pment);
@@ -93,9 +92,10 @@ TEST(CreateRoom, GuildsPayAndRemember) {
   EXPECT_EQ(7, Page(205).Request(info).desk->pment);
   info.RoomMode = 1;
   EXPECT_EQ(1, Page(205).Request(info).desk->pment);
+}
 
-  info.RoomMode = 0;
-  info.FromType = CreateRoomData::FromType::GuildQuick;
+TEST(CreateRoom, RulesAndRoundsAreSentAsTheServerCountsThem) {
+  const CreateRoomData::GuildInfo info{.FromType = CreateRoomData::FromType::GuildQuick, .GuildId = 9};
   Choose("Fujian");
   for (const std::vector<int>& stored : {std::vector{90, 5}, {5, 92}})
     EXPECT_EQ((std::vector{5, 92}), *GetCreateRoomMsgReq(0, stored, 1, info).desk->play_rule);

@@ -149,7 +149,8 @@ TEST_F(AHand, BeginsWithBets) {
     EXPECT_EQ(most ? 4 : 0, at(3).PaoZiNum);
     const int high = at(1).PaoZiNum;
     EXPECT_TRUE(high >= least && high <= most) << edition << id << high;
-    for (int returns = 0; most < 9 && returns < 9; ++returns) {  // it is drawn once
+    const bool stays = most < 9;  // else the first return draws it
+    for (int returns = 0; stays && returns < 9; ++returns) {
       Hear(35, R"({"m_state":2, "m_CardCount":[13, 13, 13, 13], "m_Paozi":[2, 9, 0, 4]})");
       EXPECT_EQ(high, at(1).PaoZiNum) << edition << id;
     }

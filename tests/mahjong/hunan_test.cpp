@@ -132,8 +132,8 @@ TEST_F(Hunan, AsksNothingThatIsSettled) {
     const char* question;
     int goes_on;
     const char* next;
-  } cases[] = {{UIDef::UI_AFTER_BAR_CHOSE, 117, R"({"m_pos":2,"m_gang":[1,1],"m_card":[[[1,5],[[5,[[1,5]]]]]]})",  //
-                56, R"({"m_pos":3,"m_color":1,"m_number":5,"m_think":[5,[[1,5]]]})"},
+  } cases[] = {{UIDef::UI_AFTER_BAR_CHOSE, 117, R"({"m_pos":2,"m_gang":[1,1],"m_card":[[[1,5],[[5,[[1,5]]]]]]})", 56,
+                R"({"m_pos":3,"m_color":1,"m_number":5,"m_think":[5,[[1,5]]]})"},
                {UIDef::UI_HAIDILAO, 69, R"({"m_pos":0})", 69, R"({"m_pos":1})"}};
   Enter(3);
   for (const auto& c : cases) {

@@ -25,8 +25,8 @@ class Neimeng : public EnteredTable {
   std::string Signs() {
     std::string signs;
     for (const Ref<Image>& image : MJRoomScene::Now()->effects->GetBelow<Image>())
-      if (const size_t at = image->sprite.find("changshamjbtn/"); at != std::string::npos)
-        signs += image->sprite.substr(at + 14) + " ";
+      if (image->sprite.find("changshamjbtn/") != std::string::npos)
+        signs += image->sprite.substr(image->sprite.rfind('/') + 1) + " ";
     return signs;
   }
   static const UIRoundCell& Row(int seat) { return *UIRoot::Find<UIRoundReport>()->cells.at(seat); }

@@ -21,7 +21,7 @@ class HandEnds : public Table {
   std::string body_;
 };
 
-TEST_F(HandEnds, TheOwnResult) {
+TEST_F(HandEnds, TellsWhetherTheOwnSeatWon) {
   using enum Report::RoundResult;
   const struct {
     const char* json;
@@ -46,7 +46,7 @@ TEST_F(HandEnds, TheOwnResult) {
   }
 }
 
-TEST_F(HandEnds, TilesInTheirOrder) {
+TEST_F(HandEnds, ShowsMeldsBeforeTheHandAndTheWinLast) {
   room().LaiziCards = {{4, 5}};
   at(0).GroupMjTiles = {{T_EAT, {{1, 1}, {1, 2}, {1, 3}}}, {T_PUNG, {{4, 5}, {4, 5}, {4, 5}}}, {T_BRIGHTBAR, {{2, 2}}}};
   const auto text = [](const Report& report, int row) {
@@ -68,7 +68,7 @@ TEST_F(HandEnds, TilesInTheirOrder) {
   EXPECT_EQ("/22hw /", text(report, 2));  // in Gansu each winner has his own
 }
 
-TEST_F(HandEnds, TheLineOfText) {
+TEST_F(HandEnds, NamesWhatWasWonAndPaid) {
   const struct {
     const char *json, *names;
     int seat;

@@ -24,7 +24,7 @@ class Windows : public SeenTable {
     Enter();
   }
   template <class Window>
-  Ref<Window> Open(const char* name) {
+  Ref<Window> Opened(const char* name) {
     const auto windows = layer().GetBelow<Window>();
     EXPECT_EQ(1u, windows.size()) << name;
     Photograph(name);
@@ -36,10 +36,10 @@ class Windows : public SeenTable {
 TEST_F(Windows, TheLastTileIsAskedAboutAndSeenForASecond) {
   AskForLastTile();
   Frames(3);
-  Open<UIHaiDiLao>("last_tile_asked")->ChoseHaiDiLao();
+  Opened<UIHaiDiLao>("last_tile_asked")->ChoseHaiDiLao();
   ShowLastTile({2, 5});
   Frames(3);
-  Open<UIHaiDiLao>("last_tile_seen");
+  Opened<UIHaiDiLao>("last_tile_seen");
   Frames(11);
   EXPECT_TRUE(layer().GetBelow<UIHaiDiLao>().empty());
 }
@@ -53,7 +53,7 @@ TEST_F(Windows, EitherTurnedTileCanBeClaimed) {
   const auto open = [&] {
     OfferTurned(turned);
     Frames(3);
-    return Open<UIAfterBarChose>("turned");
+    return Opened<UIAfterBarChose>("turned");
   };
   enum Button { kChow, kPung, kKong, kBu, kWin };
   open()->cells[1]->OnClickDecision(kKong);
@@ -65,7 +65,7 @@ TEST_F(Windows, EitherTurnedTileCanBeClaimed) {
   open()->cells[0]->OnClickDecision(kChow);
   const auto ways = [&] {
     Frames(1);
-    return Open<UIAfterBarChose>("turned_chows")->EatGroup->GetBelow<DecisionWay>();
+    return Opened<UIAfterBarChose>("turned_chows")->EatGroup->GetBelow<DecisionWay>();
   };
   EXPECT_EQ(2u, ways().size());
   EXPECT_TRUE(open()->cells[0]->node().Shown());  // told again: it is asked from the start
@@ -80,7 +80,7 @@ TEST_F(Windows, OneOfTwoTilesIsTaken) {
   UIManager::Instance().OpenWindow(UIDef::UI_FANPIGU, Tiles{{1, 2}, {3, 4}});
   Frames(3);
   const Logged log;
-  Open<UIFanPiGu>("fan_pi_gu")->OnClickCardBtn(2);
+  Opened<UIFanPiGu>("fan_pi_gu")->OnClickCardBtn(2);
   EXPECT_TRUE(log.Has(R"({"m_msgId":74,"m_FanpiguNum":2})"));
 }
 
@@ -106,7 +106,7 @@ TEST_F(Windows, BirdsAndHorsesStayUntilTheTableIsCleared) {
   for (const char* told : {"birds", "birds_again"}) {
     ShowBirds({{{1, 5}, 0}, {{2, 3}, -1}, {{4, 6}, 2}});
     Frames(3);
-    const Ref<ZhuaNiao> window = Open<ZhuaNiao>(told);
+    const Ref<ZhuaNiao> window = Opened<ZhuaNiao>(told);
     EXPECT_EQ("中 2", window->ma_txt->text);
     EXPECT_EQ(3u, window->tiles->node().GetBelow<UiRoundMJCard>().size());
   }
@@ -114,7 +114,7 @@ TEST_F(Windows, BirdsAndHorsesStayUntilTheTableIsCleared) {
   Frames(1);
   ShowHorses({{{1, 5}, 0}, {{2, 3}, -1}});
   Frames(3);
-  Open<ZhuaNiao>("horses");
+  Opened<ZhuaNiao>("horses");
 }
 
 TEST_F(Windows, ChickensAreTurnedUpAndCounted) {
@@ -122,7 +122,7 @@ TEST_F(Windows, ChickensAreTurnedUpAndCounted) {
   chickens.m_Card[ZhuaNiaoData::Below] = {3, 1};
   ShowChickens(chickens);
   Frames(3);
-  Ref<ZhuaNiaoGZ> window = Open<ZhuaNiaoGZ>("chickens_turned");
+  Ref<ZhuaNiaoGZ> window = Opened<ZhuaNiaoGZ>("chickens_turned");
   EXPECT_TRUE(window->Image_jinji->Shown());
   EXPECT_NE(std::string::npos, window->ben_ji->sprite.find("p4s3_9"));
   EXPECT_FALSE(window->node().Get<Image>()->solid);  // touches reach the table
@@ -141,7 +141,7 @@ TEST_F(Windows, ChickensAreTurnedUpAndCounted) {
   room().RemovePlayer(2);
   ShowChickens(chickens);
   Frames(3);
-  window = Open<ZhuaNiaoGZ>("chickens");
+  window = Opened<ZhuaNiaoGZ>("chickens");
   EXPECT_EQ(5u, window->card_lists[0]->node().GetBelow<UiRoundMJCard>().size());
   EXPECT_GT(20u, window->card_lists[2]->node().GetBelow<UiRoundMJCard>().size());
   EXPECT_FALSE(window->card_lists[1]->node().Shown());  // nobody sits there
@@ -155,7 +155,7 @@ TEST_F(Windows, FlowersAreListedWithTheirCounts) {
   Photograph("flowers_counted");
   scene().Node_Bg->GetBelow<FlowerButton>().at(0)->OnClickHua();
   Frames(3);
-  const auto window = Open<UIBuhua>("flowers_listed");
+  const auto window = Opened<UIBuhua>("flowers_listed");
   EXPECT_EQ("花番x3", window->BuhuaCells[1]->fanshu->text);
   EXPECT_EQ(2u, window->BuhuaCells[1]->tiles->node().GetBelow<UiRoundMJCard>().size());
 }

@@ -18,10 +18,6 @@ struct LoginResponse : BaseResponse {
 }  // namespace
 
 struct Knock : MsgToRoomBase<6043> {};
-struct ShowTime : PluginMsgBase {
-  int user_id = 7;
-  FIELDS(ShowTime, user_id)
-};
 
 class StandInTest : public testing::Test, public Object, public ISocketStateDelegate {
  public:
@@ -89,7 +85,7 @@ TEST_F(StandInTest, ChecksPluginPackets) {
   while (plugin.isClose()) plugin.Update(0);
   const std::string body = JsonToWire(R"({"m_msgId":2})");
   plugin.SendMessage(PackPlugin(body, 1, 3));  // with the check word of another message
-  plugin.SendMessage(ShowTime{{2}});
+  plugin.SendMessage(ToPlugin<2>());
   EXPECT_TRUE(Hears("gold"));
   EXPECT_EQ(1u, servers.plugin.Taken().size());
 }
