@@ -25,10 +25,8 @@ TEST(Editions, TwelveAreOpenAndEachHasItsGames) {
     EXPECT_TRUE(P::IsProject(proj));
     EXPECT_FALSE(P::IsProject(ProjectNS::Sichuan));
     EXPECT_EQ(P::Now().ProjectName, P::GetProjectName(proj));
-    for (const int game : P::Tables().getSupportPlaytypes) {
-      const bool has_name = proj != ProjectNS::Neimeng || game != 215;  // which is only sent
-      EXPECT_EQ(has_name, !P::GetRoomType(game).empty()) << game;
-    }
+    for (const int game : P::Tables().getSupportPlaytypes)  // 215 is only sent
+      EXPECT_EQ(proj == ProjectNS::Neimeng && game == 215, P::GetRoomType(game).empty()) << game;
     for (const RoomPlayType& family : RoomConfigMgr::Instance().getRoomPlayTypes()) {
       for (const RoomType* game : P::GamesOf(family.id))
         EXPECT_TRUE(std::ranges::count(P::Tables().getSupportPlaytypes, game->id)) << game->id;

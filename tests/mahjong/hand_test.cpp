@@ -1,4 +1,3 @@
-#include "core/module_def.h"
 #include "mahjong/exchange/exchange.h"
 #include "mahjong/flow/sync.h"
 #include "room/auto/auto.h"

@@ -1,4 +1,3 @@
-#include "core/module_def.h"
 #include "mahjong/flow/flow.h"
 #include "mahjong/report/build.h"
 #include "room/auto/auto.h"
