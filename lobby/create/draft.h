@@ -6,14 +6,12 @@
 #include "requests.h"
 #include "sdk/location.h"
 
-// Who pays, as the servers know it beyond `Pment`.
-enum Payer { kByOwner = 1, kByEach = 2, kByGuild = 4, kByMember = 7, kByWinner = 8 };
-
 // A room on its way from the page to the server.
 struct Draft {
-  int game, count = 1;   // of rounds
-  int pment = kByOwner;  // as chosen on the page
-  int base = 0;          // score
+  int game;
+  int count = 1;                // of rounds; in most provinces the id that says how many
+  Pment pment = Pment::OwnerP;  // as chosen on the page
+  int base = 0;                 // score
   Rules rules;
   const Guild& guild;
   DeskMsg desk = {};
@@ -30,9 +28,10 @@ struct Draft {
 // How a province's server wants to be asked, where it differs from the others.
 struct RequestWays {
   const char* edition;
-  int leastRule = INT_MIN, leastPlayers = 1;  // of the ids that are sent; those of players are a kind of their own
-  int (*Payment)(int id) = [](int) -> int { return kByEach; };  // what a choice on the page means
-  bool sendsPayment = false;                                    // among the rules, too
+  int leastRule = INT_MIN;                                   // smaller ids aren't sent
+  int leastPlayers = 1;                                      // the same, of the rules that set the number of players
+  Pment (*Payment)(int id) = [](int) { return Pment::AA; };  // what a choice on the page means
+  bool sendsPayment = false;                                 // among the rules, too
   int paidByEach = 0;  // the rule that says so, even where nothing was chosen on the page; 0: there is none
   int baseFrom = -1;   // what the ids of base scores count from; -1: they are rules like others
   Numbers rounds = {};

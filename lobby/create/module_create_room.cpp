@@ -9,6 +9,7 @@
 #include "requests.h"
 
 // ---- what was chosen last time ----
+// A room in a club leaves only its game here, and a button of a club nothing.
 
 static std::string FamilyKey() { return std::string(ProjectMgr::Now().ProjectName) + "_CR_ROOM_PLAY_"; }
 static std::string GameKey(ROOM_TYPE family) {

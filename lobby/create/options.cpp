@@ -4,8 +4,6 @@
 #include "draft.h"
 #include "editions/project_mgr.h"
 
-RoomOption::RoomOption(const RoomShowOption& shown, int cell, int line) : shown(&shown), CellId(cell), LineId(line) {}
-
 // ---- what a choice does to the options in one of its lists ----
 
 using List = std::vector<int> RoomShowOption::*;
@@ -133,7 +131,7 @@ void OptionsHelper::CheckCosts(Changed& result) {
     const RuleOption& rule = option->Rule();
     selected.push_back(rule.CreateRoomShowName);
     if (rule.specialType == RuleOptionType::PlayerNum) players = rule.id;
-    if (rule.specialType == RuleOptionType::PType) pment = static_cast<Pment>(CurrentWays().Payment(rule.id));
+    if (rule.specialType == RuleOptionType::PType) pment = CurrentWays().Payment(rule.id);
   }
   for (const auto& option : options_) {
     if (option->Rule().specialType != RuleOptionType::Round) continue;
@@ -171,7 +169,7 @@ void OptionsHelper::InitCells(const Kinds& left_out) {
         const auto entry = std::ranges::find(layout_->options, id, &RoomShowOption::showId);
         if (entry == layout_->options.end() || !entry->RuleOption) continue;
         if (left_out.contains(entry->RuleOption->specialType)) continue;
-        options_.push_back(std::make_unique<RoomOption>(*entry, cells_.size(), shown.Options.size()));
+        options_.push_back(std::make_unique<RoomOption>(&*entry));
         options.push_back(options_.back().get());
       }
       if (!options.empty()) shown.Options.push_back(options);

@@ -17,7 +17,12 @@
 // the game.
 
 static std::string Quoted(const std::string& text) { return nlohmann::json(text).dump(); }
-static int ById(int id) { return id; }
+
+static Pment ById(int id) { return static_cast<Pment>(id); }
+template <int each>
+static Pment OwnerOr(int id) {
+  return id == each ? Pment::AA : Pment::OwnerP;
+}
 
 // The rounds and their unit as the edition's table has them; a quick table of a club names its rounds itself.
 static void RoundsFromTable(Draft& draft) {
@@ -56,11 +61,11 @@ enum { kBaidaRule = 5, kWinnerPays = 8000 };  // rules
 static void AddRules(Draft& draft) {
   if (draft.Has(kTwoWild)) std::erase(draft.rules, kTurnsUp);
   if (draft.game == kBaida) draft.Add({kBaidaRule});
-  draft.desk.m_winnerRoom = draft.pment == kByWinner;
+  draft.desk.m_winnerRoom = draft.pment == Pment::BigWinner;
 }
 
 static const RequestWays ways = {.edition = "Guangdong",
-                                 .Payment = [](int id) -> int { return id == kWinnerPays ? kByWinner : kByEach; },
+                                 .Payment = [](int id) { return id == kWinnerPays ? Pment::BigWinner : Pment::AA; },
                                  .rounds = {{1, 4}, {2, 8}, {3, 16}},
                                  .Chosen = AddRules,
                                  .Extra = [](const Draft&) -> std::string { return R"({"m_cardValue":0})"; }};
@@ -144,7 +149,7 @@ static std::string Extra(const Draft&) {
 }
 
 static const RequestWays ways = {.edition = "Fujian",
-                                 .Payment = [](int id) -> int { return id == kPaidByEach ? kByEach : kByOwner; },
+                                 .Payment = OwnerOr<kPaidByEach>,
                                  .sendsPayment = true,
                                  .paidByEach = kPaidByEach,
                                  .Chosen = AddPartners,
@@ -167,7 +172,7 @@ struct ExtraData {
 };
 
 // Rounds have ids in a club's quick tables and are counted everywhere else.
-static void TellRounds(Draft& draft) {
+static void Finish(Draft& draft) {
   using From = CreateRoomData::FromType;
   static const Numbers ids{{4, 1}, {8, 2}}, counts{{1, 4}, {2, 8}};
   int& rounds = draft.desk.round_num;
@@ -185,14 +190,14 @@ static std::string Extra(const Draft&) {
 
 static const RequestWays ways = {.edition = "Yunnan",
                                  .leastPlayers = INT_MAX,
-                                 .Payment = [](int id) -> int { return id == kPaidByEach ? kByEach : kByOwner; },
+                                 .Payment = OwnerOr<kPaidByEach>,
                                  .sendsPayment = true,
                                  .paidByEach = kPaidByEach,
                                  .Chosen =
                                      [](Draft& draft) {
                                        if (draft.game == kYisepai) draft.Add({kYisepaiRule, kYisepaiRule2});
                                      },
-                                 .Finish = TellRounds,
+                                 .Finish = Finish,
                                  .Extra = Extra};
 
 }  // namespace yunnan
@@ -326,7 +331,7 @@ enum { kPaidByEach = -2, kHuashuiRule = 4 };  // rules
 static const RequestWays ways = {.edition = "Ningxia",
                                  .leastRule = 0,
                                  .leastPlayers = 0,
-                                 .Payment = [](int id) -> int { return id == kPaidByEach ? kByEach : kByOwner; },
+                                 .Payment = OwnerOr<kPaidByEach>,
                                  .Rules =
                                      [](Draft& draft) {
                                        if (draft.game == kHuashui) draft.Add({kHuashuiRule, kRedWild});
