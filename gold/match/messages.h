@@ -79,6 +79,7 @@ struct GC_MATCHDYNAMICINFO : BaseResponse {  // 346
 // ---- signing up ----
 
 struct CG_MATCHCOST : ToPlugin<347> {
+  static constexpr int kAnswer = 348;
   int m_configID = 0;
   FIELDS(CG_MATCHCOST, m_configID)
 };
@@ -90,7 +91,7 @@ struct GC_MATCHCOST : BaseResponse {  // 348
 
 enum class SignType : int { New = 0, Continue = 3 };
 
-struct CG_MATCHJOIN_M_COSTDETAIL : AssetValues {
+struct CG_MATCHJOIN_M_COSTDETAIL : AssetValues {  // an Asset, in the order of this message
   FIELDS(CG_MATCHJOIN_M_COSTDETAIL, m_assetNo, m_subType, m_times, m_getPrize, m_enough, m_offset, m_mainType, m_count,
          m_relateId)
 };

@@ -167,7 +167,7 @@ void PageInfo::Show(const MatchDetailData& match) {
 }
 
 void PageInfo::ShowCosts(const MatchDetailData& match) {
-  showCost.clear();
+  showCost.clear();  // only the first ways to pay are looked at, as many as there are boxes
   for (const Asset& cost : match.m_costList | std::views::take(toggleCosts.size()))
     if (CanPay(cost)) showCost.push_back(cost);
   for (size_t place = 0; place < toggleCosts.size(); ++place) {
