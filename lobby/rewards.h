@@ -7,11 +7,11 @@ struct RewardKind {
   const char *name, *picture;
 };
 
-constexpr int kManyDailyRewards = -2, kManyCountedRewards = -1;
+constexpr int kManyDailyRewards = -2, kManyCountedRewards = -1, kRedPackets = 888;
 constexpr RewardKind kRewardKinds[] = {
     {kManyDailyRewards, "大礼盒", "UI_Activity/box"},
     {kManyCountedRewards, "宝箱", "UI_Activity/chest"},
-    {888, "红包", "UI_Activity/red_packet"},
+    {kRedPackets, "红包", "UI_Activity/red_packet"},
     {1001, "金币", "UI_Activity/ioc_jinbi"},
     {1002, "钻石", "UI_Activity/ioc_zuanshi"},
     {1003, "房卡", "UI_Activity/ioc_fangka"},

@@ -29,11 +29,12 @@ static void OnBackKey(const std::string&) {
   const std::string question = "退出游戏？";
   for (const Ref<UINoticeTips>& open : Stage::Now().top.GetBelow<UINoticeTips>())
     if (open->titleObj->text == question) return;
-  const auto quit = [] {
-    SDL_Event event{SDL_QUIT};
-    SDL_PushEvent(&event);
-  };
-  Ask(Stage::Now().top, {.warnInfo = question, .onSure = quit});
+  Ask(Stage::Now().top, {.warnInfo = question, .onSure = QNProject::Quit});
+}
+
+void QNProject::Quit() {
+  SDL_Event event{SDL_QUIT};
+  SDL_PushEvent(&event);
 }
 
 static void TryOnceMore(const std::string& answer) {

@@ -10,4 +10,5 @@ struct QNProject {
   static bool isAgreedPrivacy();
   static void AgreePrivacy();
   static void InitSdk();
+  static void Quit();  // the client
 };

@@ -73,25 +73,12 @@ const Asset* GetMatchCost(const MatchDetailData& match) {
 }
 
 std::string ErrorMsg(int code) {
-  static const std::map<int, const char*> ErrorDes{{kNoAnswer, "加入失败，请重试"},
-                                                   {0, "SUCCESS"},
-                                                   {1, "人数已满！"},
-                                                   {2, "已经报名"},
-                                                   {3, "已经报名其他"},
-                                                   {4, "费用不足"},
-                                                   {5, "比赛未找到"},
-                                                   {6, "不是比赛时间"},
-                                                   {7, "已经在牌桌内"},
-                                                   {8, "Level Not Enugh"},
-                                                   {9, "Quit Success"},
-                                                   {10, "Gold Not Enough"},
-                                                   {11, "Gold Over Max Limit"},
-                                                   {12, "Card not Enough"},
-                                                   {13, "Video Count out"},
-                                                   {14, "No Sign Permission"},
-                                                   {15, "Not Match Time"},
-                                                   {16, "Not Find Archive"},
-                                                   {17, "Archive Timeout"}};
+  static const std::map<int, const char*> ErrorDes{
+      {-1, "加入失败，请重试"},    {0, "SUCCESS"},           {1, "人数已满！"},       {2, "已经报名"},
+      {3, "已经报名其他"},         {4, "费用不足"},          {5, "比赛未找到"},       {6, "不是比赛时间"},
+      {7, "已经在牌桌内"},         {8, "Level Not Enugh"},   {9, "Quit Success"},     {10, "Gold Not Enough"},
+      {11, "Gold Over Max Limit"}, {12, "Card not Enough"},  {13, "Video Count out"}, {14, "No Sign Permission"},
+      {15, "Not Match Time"},      {16, "Not Find Archive"}, {17, "Archive Timeout"}};
   const auto text = ErrorDes.find(code);
   return text == ErrorDes.end() ? Fill("unkonwn error code {0}", code) : text->second;
 }

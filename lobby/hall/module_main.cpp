@@ -10,6 +10,8 @@
 #include "editions/project_mgr.h"
 #include "lobby/activity/activity.h"
 #include "lobby/certification/certificatl.h"
+#include "lobby/login/strategies.h"
+#include "lobby/settings/module_seting.h"
 #include "lobby/shop/shop.h"
 #include "net/http/http_client.h"
 #include "net/socket_mgr.h"
@@ -30,7 +32,8 @@ struct Folder {
 };
 
 std::vector<HallEntry> HallEntry::Content() const {
-  const std::string list = (*sval).Kind() == MP_STR ? Picture() : ToJson(*sval);
+  const Value value = *sval;  // the list, or its text
+  const std::string list = value.Kind() == MP_STR ? std::string(value.Text()) : ToJson(value);
   return FromJson<Folder>(R"({"tiles":)" + list + "}").tiles;
 }
 
@@ -48,7 +51,7 @@ void ModuleMain::ReqMainUI(const Object& visit) {
                                           {{"channel", ""},
                                            {"clientVersion", PackageConfig::AppVersion},
                                            {"field", "all"},
-                                           {"gameId", std::to_string(ProjectMgr::Now().Appid)},
+                                           {"gameId", AppId()},
                                            {"gid", std::to_string(me.gid)},
                                            {"sex", std::to_string(me.sex)},
                                            {"systemVersion", NativeInterface::getVersionCode()},
@@ -111,10 +114,11 @@ void ModuleMain::OnClickModule(const HallEntry& tile) {
     case ModuleOpenType::Public:
     case ModuleOpenType::Wx: return WxInterface::PasteByHand(tile.openval);
     case ModuleOpenType::ChildGame:
-      if (tile.openval == "match_room") ShowMatchHall();
-      return;
-    default: return;
+      if (tile.openval == "match_room") return ShowMatchHall();
+      break;
+    default: break;
   }
+  LogWarning(*this, "a tile leads nowhere: {0} {1}", tile.opentype, tile.openval);
 }
 
 void ModuleMain::ShowMatchHall() {
@@ -147,7 +151,7 @@ void ModuleMain::OnClickMenu(std::string name) {
       {"实名认证", {point::kHallCertify, certify}},
       {"帮助", {point::kHallHelp, help}},
       {"玩法", {point::kHallHelp, help}},
-      {"设置", {point::kHallSetting, module(ModuleDef::MODULE_SETING, false)}},
+      {"设置", {point::kHallSetting, module(ModuleDef::MODULE_SETING, ModuleSeting::From::Hall)}},
       {"战绩", {point::kHallRecords, module(ModuleDef::MODULE_HISTORYRECORD)}},
       {"客服", {"", [] { StartSupportChat("大厅"); }}},
       {"吐槽", {"", window(UIDef::UI_FEEDBACK)}},

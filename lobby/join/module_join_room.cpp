@@ -56,7 +56,7 @@ void ModuleJoinRoom::OnMsgJoinRoom(const SC_CARD_JOINDESKRESP& msg) {
 
 // ---- the keys ----
 
-constexpr int kLargest = 100000;  // that is not a whole number yet
+constexpr int kIncomplete = 100000;  // up to here digits are missing
 
 void UIJoinRoom::OnOpen(Arg arg) {
   UIWindows::OnOpen(arg);
@@ -69,8 +69,8 @@ void UIJoinRoom::Set(int number) {
 }
 
 void UIJoinRoom::OnBtn(int idx) {
-  if (roomNum > kLargest) return;
+  if (roomNum > kIncomplete) return;
   Set(roomNum * 10 + idx);
-  if (roomNum <= kLargest) return;
+  if (roomNum <= kIncomplete) return;
   ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom({.desk = roomNum});
 }

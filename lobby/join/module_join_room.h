@@ -8,7 +8,7 @@ struct SC_CARD_JOINDESKRESP : SeatResponse {};  // 3003
 struct DeskToJoin {
   int desk = 0, guild = 0;
   bool again = false;   // with the same people
-  int change_desk = 0;  // 1: from another one
+  int change_desk = 0;  // 1: he has left his room, and a friend lets him in
 };
 
 // To a room that exists, by its number.

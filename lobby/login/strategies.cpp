@@ -187,6 +187,8 @@ struct ChatAnswer {
   FIELDS(ChatAnswer, access_token, refresh_token, openid, unionid, errmsg, errcode)
 };
 
+enum ChatRefusal { kTokensUnreadable = 1000, kUserUnreadable = 1001, kNoToken = 1002, kNotInstalled = 1004 };
+
 static void ForgetChatTokens() {
   credentials::Set(kChatToken, "");
   credentials::Set(kChatRefresh, "");
@@ -233,17 +235,17 @@ static void GetWxUserInfo(ModuleLogin& module, LoginDone done) {
     ChatLogin(module, done);
   };
   AskChat("/sns/userinfo", {{"access_token", credentials::Get(kChatToken)}, {"openid", Stored(kChatId)}},
-          "正在请求微信登录用户授权信息...", "GetWxUserInfo", 1001, known, done);
+          "正在请求微信登录用户授权信息...", "GetWxUserInfo", kUserUnreadable, known, done);
 }
 
 static void RefreshChat(ModuleLogin& module, LoginDone done) {
   const LoginDone filtered = [done](LoginCallBack result) {
     if (result.errcode < 1) return done(result);
     ForgetChatTokens();
-    done({1002, "RefreshToken not exist"});
+    done({kNoToken, "RefreshToken not exist"});
   };
   const std::string token = credentials::Get(kChatRefresh);
-  if (token.empty()) return filtered({1002});
+  if (token.empty()) return filtered({kNoToken});
   const auto refreshed = [&module, filtered](const ChatAnswer& answer) {
     credentials::Set(kChatToken, answer.access_token);
     credentials::Set(kChatRefresh, answer.refresh_token);
@@ -252,7 +254,7 @@ static void RefreshChat(ModuleLogin& module, LoginDone done) {
   };
   AskChat("/sns/oauth2/refresh_token",
           {{"appid", ChatApp()}, {"grant_type", "refresh_token"}, {"refresh_token", token}}, "正在请求微信登录凭证...",
-          "RefreshToken", 1000, refreshed, filtered);
+          "RefreshToken", kTokensUnreadable, refreshed, filtered);
 }
 
 // ---- all of them ----
@@ -266,7 +268,7 @@ const LoginStrategy* StrategyOf(LOGIN_TYPE type) {
       {LOGIN_TYPE::WX_LOGIN,
        [](ModuleLogin&, LoginDone done) {
          ForgetChat();
-         done({1004, "检查您的微信没有安装，请先下载安装微信！！！"});
+         done({kNotInstalled, "检查您的微信没有安装，请先下载安装微信！！！"});
        },
        RefreshChat, ForgetChat},
       {LOGIN_TYPE::MSG_LOGIN,

@@ -48,6 +48,7 @@ void AgreedPrivacy();
 std::string AppId();  // of the edition, as the services are told it
 
 // A code by short message, and signing in with it.
+constexpr int kUntilNextCode = 60;  // seconds
 void RequestPhoneCaptcha(const Object& owner, const std::string& telphone, HttpClient::Answer callback,
                          HttpClient::Failed failed);
 void InPutPhoneCodeToAssetLogin(ModuleLogin& module, const std::string& captcha, const std::string& phoneNumber);

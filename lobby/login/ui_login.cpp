@@ -1,7 +1,5 @@
 #include "ui_login.h"
 
-#include <SDL.h>
-
 #include "core/storage/user_default.h"
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
@@ -67,7 +65,4 @@ void UIPrivacyWindows::OnAgree() {
   QNProject::AgreePrivacy();
 }
 
-void UIPrivacyWindows::OnNoAgree() {
-  SDL_Event event{SDL_QUIT};
-  SDL_PushEvent(&event);
-}
+void UIPrivacyWindows::OnNoAgree() { QNProject::Quit(); }

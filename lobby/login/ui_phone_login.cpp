@@ -6,7 +6,7 @@
 #include "engine/config.h"
 #include "module_login.h"
 
-constexpr int kNoNumber = 86004, kWait = 60;
+constexpr int kNoNumber = 86004;
 constexpr const char* kWrongInput = "输入不合法请重新输入";
 
 struct GetCaptchaRes {
@@ -18,13 +18,13 @@ struct GetCaptchaRes {
   FIELDS(GetCaptchaRes, meta)
 };
 
-static bool IsPhone(const std::string& number) {
+static bool HasElevenDigits(const std::string& number) {
   return number.size() == 11 && number.find_first_not_of("0123456789") == number.npos;
 }
 
 void UIPhoneLoginWindows::OnVerifiCallBack() {
   const std::string& phone = phoneInputField->text;
-  if (!IsPhone(phone)) return ToastMsg::Instance().ShowMsg(kWrongInput);
+  if (!HasElevenDigits(phone)) return ToastMsg::Instance().ShowMsg(kWrongInput);
   const auto answered = [window = Ref<UIPhoneLoginWindows>(this)](const GetCaptchaRes& reply) {
     if (window) window->GetPhoneCaptchaResbonse(reply);
   };
@@ -38,7 +38,7 @@ void UIPhoneLoginWindows::GetPhoneCaptchaResbonse(const GetCaptchaRes& reply) {
   if (reply.meta->code != "2000") return;
   verifiBtn->Show(false);
   phoneTime->node().Show(true);
-  clock.Reset(kWait);
+  clock.Reset(kUntilNextCode);
 }
 
 void UIPhoneLoginWindows::OnSecondsChanged(int seconds) { phoneTime->text = Fill("重新获取（{0})", seconds); }
@@ -56,6 +56,6 @@ void UIPhoneLoginWindows::OnConfirmBtn() {
     SetOpenId(Md5Utils::UpperMd5(phone));
     return module->Login(LOGIN_TYPE::CUSTOM_LOGIN);
   }
-  if (!IsPhone(phone) || code.empty()) return ToastMsg::Instance().ShowMsg(kWrongInput);
+  if (!HasElevenDigits(phone) || code.empty()) return ToastMsg::Instance().ShowMsg(kWrongInput);
   InPutPhoneCodeToAssetLogin(*module, code, phone);
 }

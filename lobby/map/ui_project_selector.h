@@ -47,8 +47,8 @@ class UIProjectSelector : public UIPage {
  private:
   void AddProvince(ProjectNS project);
   void RefreshGps();
+  void ShowTips(bool found);  // that the selection follows the player's place
   void SetSelected(ProjectNS project);
 
   std::vector<Ref<UIProjectMapItem>> mapItems;
-  bool isAuto = false;  // the next selection comes from the player's place
 };

@@ -22,7 +22,7 @@ struct NoticeData {
 
   bool IsFor(const std::string& scene) const;
   bool IsDue() const;
-  std::vector<std::string> Buttons() const;  // the first closes the notice, the second opens its address
+  std::vector<std::string> Buttons() const;  // the first closes it, the second opens its address; none: it has to stay
 };
 
 class UICustomNotice : public UIWindows {
@@ -41,7 +41,7 @@ class UICustomNotice : public UIWindows {
   NoticeData noticeData;
 };
 
-// Asks for the notices of an edition once, and shows those that are due in a scene, one after another.
+// Asks for the notices of an edition until there are some, and shows those that are due in a scene, one after another.
 class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
  public:
   ModuleCustomNotice() { ReleaseManager::Instance().Add(this); }

@@ -21,9 +21,8 @@ void UISeting::Awake() {
   m_SliderMusic->onValueChanged.AddListener<&AudioManager::ModifyBackgroundVolume>(&audio);
   for (const Ref<Slider>& slider : {m_SliderSound, m_SliderMusic})
     slider->onEndEdit.AddListener<&AudioManager::StoreVolumes>(&audio);
-  const bool large = UserDefault::Instance().GetIntByKey(ModuleSeting::kFaces, 0);
-  t_card1->isOn = !large;
-  t_card2->isOn = large;
+  t_card1->isOn = !ModuleSeting::HasLargeFaces();
+  t_card2->isOn = ModuleSeting::HasLargeFaces();
   for (const auto& [box, faces] : {std::pair(t_card1, 0), std::pair(t_card2, 1)})
     box->onValueChanged.AddListener(*this, [faces = faces](bool on) {
       if (on) UserDefault::Instance().SetIntForKey(ModuleSeting::kFaces, faces);

@@ -56,6 +56,7 @@ static Settling Settle(const std::string& order) {  // none: somebody does, and 
   return begun;
 }
 
+// Only the answer 确定 ends an order: who closes the notice is told again when the store names it the next time.
 static void TellPaid(const std::string& text, const std::string& completion, const Settling& order) {
   GlobalEvent::RefreshAts.Invoke();
   const auto complete = [completion, order] {
@@ -293,7 +294,7 @@ struct Asked {
 static std::deque<Asked> unanswered;
 
 static void OnAnswer(const std::string& text) {
-  if (unanswered.empty()) return LogWarning(HttpClient::Instance(), "the store answers, and nobody has asked");
+  if (unanswered.empty()) return Debuger::Write(Debuger::Warning, "payment", "the store answers, and nobody has asked");
   const Asked asked = unanswered.front();
   unanswered.pop_front();
   if (asked.waits) paying.reset();

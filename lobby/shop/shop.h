@@ -106,6 +106,6 @@ class ShopBuyView : public UIWindows {
   void onClickRechargeDiamond();
 
  private:
-  void Wait(bool waits);  // pressed twice, the button would pay twice
+  void Wait(bool waits);  // for the answer, without the button
   ShopDatasItem product_;
 };

@@ -6,6 +6,7 @@
 #include "data/tables.h"
 #include "engine/config.h"
 #include "engine/stage.h"
+#include "lobby/settings/module_seting.h"
 #include "room/fast_start/fast_start.h"
 #include "room/module_room.h"
 #include "room/watching.h"
@@ -76,7 +77,7 @@ void UIRoomButtons::OnReleaseClick() {
 
 void UIRoomButtons::OnSettingClick() {
   pointConfigModel::SendPoint(point::kRoomSetting);
-  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SETING, true);
+  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SETING, ModuleSeting::From::Room);
 }
 
 static std::string GetTitleDesc() {
