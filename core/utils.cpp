@@ -75,9 +75,9 @@ void Utils::transformZFBColorOrNumber(int& Color, int& Number) {
   Number -= 4;
 }
 
-std::string Utils::GetTitleFace(int Color, int Number, bool isS) {
+std::string Utils::GetTitleFace(int Color, int Number, Face face) {
   transformZFBColorOrNumber(Color, Number);
-  return Fill(isS ? "p4s{0}_{1}" : "p4b{0}_{1}", Color, Number);
+  return Fill(face == Face::Small ? "p4s{0}_{1}" : "p4b{0}_{1}", Color, Number);
 }
 
 // ---- TimeUtils ----

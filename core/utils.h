@@ -18,7 +18,8 @@ Ref<Task> PerformWithDelayGlobal(std::function<void()> listener, float time);
 
 // As the faces of the tiles are named: the edition's own way, or dragons as a colour of their own.
 void transformZFBColorOrNumber(int& Color, int& Number);
-std::string GetTitleFace(int Color, int Number, bool isS);
+enum class Face { Large, Small };
+std::string GetTitleFace(int Color, int Number, Face face);
 
 }  // namespace Utils
 

@@ -12,7 +12,7 @@ void RoomScene::Awake() {
   for (const char* name : {ModuleDef::MODULE_DISMISS_ROOM, ModuleDef::MODULE_AUTO, ModuleDef::MODULE_GPS,
                            ModuleDef::MODULE_SAMEIP, ModuleDef::MODULE_Voice})
     ModuleManager::Instance().CreateModule(name);
-  SoundManager::Instance().PlayBGMusic(false);
+  SoundManager::Instance().PlayBGMusic(Music::Table);
 }
 
 float RoomScene::Higher() const {

@@ -73,9 +73,9 @@ void SoundManager::PlayMusic(const std::string& fileName) {
   if (audio && !fileName.empty()) audio->PlayBackground(edition::ResPath("Sound/game_" + fileName), kVolume, 1);
 }
 
-void SoundManager::PlayBGMusic(bool bLobby) {
+void SoundManager::PlayBGMusic(Music where) {
   std::string music = UserDefault::Instance().GetStringByKey("MUSIC_TABLE", "");
-  if (music.empty()) music = bLobby ? "bgm1" : "bgm2";
+  if (music.empty()) music = where == Music::Hall ? "bgm1" : "bgm2";
   PlayMusic(music);
 }
 

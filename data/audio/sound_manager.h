@@ -26,13 +26,15 @@ enum class DDZ_SOUND_TYPE : int {
   SIDAIER
 };
 
+enum class Music { Hall, Table };
+
 // Turns what happens into the sound that tells it. Sex 2 speaks as a woman, any other as a man.
 class SoundManager {
  public:
   static SoundManager& Instance();
   void PlaySound(const std::string& fileName);
   void PlayMusic(const std::string& fileName);
-  void PlayBGMusic(bool bLobby);
+  void PlayBGMusic(Music where);
   void PlayCardSound(int sex, int color, int number);
   void PlayDecisionSound(int sex, DecisionType type);
   void PlayDecisionSound(int sex, const std::string& name);

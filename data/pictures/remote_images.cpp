@@ -111,11 +111,11 @@ void ImageAsync::attach(Ref<Image> image, const std::string& imgUrl, bool moves)
       {.image = image, .url = imgUrl, .file = PathUtils::GetAppWritePath("/catchImg/" + name), .moves = moves});
 }
 
-void HttpImg::SetAsyncImage(const std::string& url, Ref<Image> image, bool isNaSize) {
+void HttpImg::SetAsyncImage(const std::string& url, Ref<Image> image) {
   static RemoteImages& images = *new RemoteImages;
   if (!image || !(url.starts_with("http://") || url.starts_with("https://"))) return;
   const std::string file = PathUtils::GetAppWritePath("/ImageCache/" + Md5Utils::Md5(url));
-  images.Show({.image = image, .url = url, .file = file, .own_size = isNaSize, .keeps = true});
+  images.Show({.image = image, .url = url, .file = file, .own_size = true, .keeps = true});
 }
 
 // ---- the screen ----

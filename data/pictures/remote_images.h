@@ -46,9 +46,9 @@ class ImageAsync : public ServiceModule<ImageAsync> {
   RemoteImages images_;
 };
 
-// The items of the shop.
+// The items of the shop, as large as their pictures.
 struct HttpImg {
-  static void SetAsyncImage(const std::string& url, Ref<Image> image, bool isNaSize);
+  static void SetAsyncImage(const std::string& url, Ref<Image> image);
 };
 
 struct Screenshot {

@@ -114,7 +114,7 @@ void ModuleMatchHall::Create(Arg args) {
 
 void ModuleMatchHall::Show(Arg) {
   RequestMatchDetailList();
-  SoundManager::Instance().PlayBGMusic(true);
+  SoundManager::Instance().PlayBGMusic(Music::Hall);
   DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::HALL;
   GlobalEvent::RefreshAts.Invoke();
   UIManager& screen = UIManager::Instance();

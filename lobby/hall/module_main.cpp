@@ -91,7 +91,7 @@ void ModuleMain::ForgetRoom() {
 void ModuleMain::Show(Arg) {
   UIManager::Instance().EnterMainPage();
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_COUSTOMNOTICE, "HALL");
-  SoundManager::Instance().PlayBGMusic(true);
+  SoundManager::Instance().PlayBGMusic(Music::Hall);
   DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::HALL;
 }
 

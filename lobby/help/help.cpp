@@ -113,7 +113,7 @@ void UIHelpInfo::AddTiles(const std::vector<HelpCard>& tiles) {
     Node& tile = row.Create("tile");
     tile.SetSize({width, width * 116 / 78});
     tile.SetPosition({width * (i - (tiles.size() - 1) / 2.0f), -row.Size().y / 2});
-    UIUtils::SetTile(tile.Add<Image>(), Utils::GetTitleFace(tiles[i].color, tiles[i].number, false));
+    UIUtils::SetTile(tile.Add<Image>(), Utils::GetTitleFace(tiles[i].color, tiles[i].number, Utils::Face::Large));
   }
   Place(row, row.Size().y);
 }

@@ -22,7 +22,7 @@ void UILogin::Awake() {
 
 void UILogin::OnOpen(Arg arg) {
   UIPage::OnOpen(arg);
-  SoundManager::Instance().PlayBGMusic(true);
+  SoundManager::Instance().PlayBGMusic(Music::Hall);
 }
 
 void UILogin::Start() {

@@ -38,7 +38,7 @@ void ShopItem::RefreshUI(const ShopDatasItem& product) {
   title->text = product.name;
   payNum->text = product.Price();
   if (const char* currency = product.CurrencyPicture()) payIcon->sprite = currency;
-  HttpImg::SetAsyncImage(product.iconUrl, Icon, true);
+  HttpImg::SetAsyncImage(product.iconUrl, Icon);
 }
 
 void ShopItem::OnClick() {

@@ -59,8 +59,8 @@ TEST(Utils, KnowPlacesAndFaces) {
   EXPECT_EQ(111, Utils::GetDistance(20, 110, 20.001, 110));
   EXPECT_EQ(111, Utils::DistanceByStrs("20,110", "20.001,110"));
   for (const char* bad : {"20", "", "20,110,3", "a,b"}) EXPECT_FALSE(Utils::DistanceByStrs("20,110", bad)) << bad;
-  EXPECT_EQ("p4s5_2", Utils::GetTitleFace(4, 6, true));
-  EXPECT_EQ("p4b4_4", Utils::GetTitleFace(4, 4, false));
+  EXPECT_EQ("p4s5_2", Utils::GetTitleFace(4, 6, Utils::Face::Small));
+  EXPECT_EQ("p4b4_4", Utils::GetTitleFace(4, 4, Utils::Face::Large));
 }
 
 TEST(Storage, KeepsValuesAndWholeFiles) {

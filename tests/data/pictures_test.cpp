@@ -101,7 +101,7 @@ TEST_F(Pictures, StayInTheirFolderAndMayBringTheirSize) {
 
   web.Offer("/item.png", picture);
   Image& item = NewImage();
-  HttpImg::SetAsyncImage(web.url() + "/item.png", item, true);
+  HttpImg::SetAsyncImage(web.url() + "/item.png", item);
   Until([&] { return !item.sprite.empty(); });
   EXPECT_EQ(Picture::Find("UI_Common/game_head").size * Picture::kPixels, item.node().Size());
 }
