@@ -109,6 +109,7 @@ class CardTable : public testing::Test {
     server_.Pass(0);
   }
   void Play(const Cards& cards) { Say(way_.ids.play, {{"m_card", cards}}); }
+  static constexpr int kTurn = 699;  // for two and two
 
   static inline std::map<int, Json> told;  // the last message of each id
 
@@ -173,7 +174,7 @@ TEST_F(CardTable, ThrowsAwayOneCard) {
   Say(700, {{"m_flag", kDiscards}, {"m_card", hand}});
   EXPECT_EQ(1, told[701]["m_errorCode"]);
   Say(700, {{"m_flag", kDiscards}, {"m_card", {hand[0]}}});
-  EXPECT_TRUE(told.contains(699));
+  EXPECT_TRUE(told.contains(kTurn));
 }
 
 TEST_F(CardTable, SaysWhyItRefuses) {
@@ -185,7 +186,7 @@ TEST_F(CardTable, SaysWhyItRefuses) {
 }
 
 TEST_F(CardTable, GoesOnAfterTrusteeshipThatWasTakenBack) {
-  constexpr int kTurn = 699, kHalfAnHour = 1800;
+  constexpr int kHalfAnHour = 1800;
   Sit(kDouDiZhu2v2, 4, {.pace = 1});
   while (!told.contains(697)) server_.Pass(1);
   room_->Trust(true);

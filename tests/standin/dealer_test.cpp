@@ -103,7 +103,9 @@ TEST(Hand, PlaysItselfToItsEnd) {
     EXPECT_LE(winners, most) << seed;
   }
   EXPECT_GT(won, 12);
+}
 
+TEST(Hand, EndsWithItsWall) {
   Tiles wall = Shuffled({}, 1);
   wall.resize(27);
   Hand hand(2, 0, wall);

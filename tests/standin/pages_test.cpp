@@ -224,7 +224,7 @@ TEST_P(CreatePage, OffersWhatIsPlayed) {
         idle += " " + name;
       }
     }
-    if (!idle.empty())
+    if (!idle.empty())  // rightly, where a rule rarely counts: to be looked at
       std::printf("%s, %s: no difference was made by%s\n", GetParam(), game->desc.c_str(), idle.c_str());
   }
 }
@@ -279,7 +279,7 @@ TEST_P(CreatePage, LimitsTheTimeAsItSays) {
 
 // A client may repeat itself, be late or wrong, and come back at any time: the room goes on to its last report.
 TEST_P(CreatePage, OutlivesOddMessages) {
-  constexpr int kLeaves = 24, kDismisses = 26;
+  constexpr int kLeaves = 24, kDismisses = 26, kIds = 700;  // all messages of rooms have a lower one
   const std::string bodies[] = {JsonToWire("{}"), JsonToWire(R"({"m_flag":1,"m_type":1,"m_op":1,"m_operType":1,
       "m_yaobu":1,"m_result":1,"m_think":[[1,1]],"m_card":[0],"m_FanpiguNum":1})")};
   std::mt19937 chance(1);
@@ -294,14 +294,14 @@ TEST_P(CreatePage, OutlivesOddMessages) {
       room->Enter();
       for (int second = 0; second < kHour && !heard.ended; ++second) {
         server_.Pass(1);
-        const int id = static_cast<int>(chance() % 700);
+        const int id = static_cast<int>(chance() % kIds);
         if (id != kLeaves && id != kDismisses) room->Hear(id, Value::Checked(bodies[second % 2]));
         if (second % 10 == 0) room->Hear(kIsReady, Value::Checked(bodies[0]));
         if (second % 7 == 0) room->Enter();
         if (!room->Simulated(room->me())) room->Trust(true);
       }
       EXPECT_EQ(1, heard.ended);
-      for (int id = 0; id < 700; ++id)  // the last hand is gone
+      for (int id = 0; id < kIds; ++id)  // the last hand is gone
         if (id != kLeaves && id != kDismisses) room->Hear(id, Value::Checked(bodies[1]));
     }
 }
@@ -370,7 +370,7 @@ TEST_P(CreatePage, OpensARoomAgainByItself) {
       SCOPED_TRACE(game->desc);
       Play(*Open(game->id, *twice), 1);
       EXPECT_EQ(2, heard.ended);
-      break;
+      break;  // one game of each family tells
     }
 }
 INSTANTIATE_TEST_SUITE_P(, CreatePage,

@@ -12,6 +12,8 @@
 #include "standin/dialects.h"
 #include "standin/standin.h"
 
+constexpr int kShanxi = 13001, kGansu = 23001, kGuizhou = 18001, kFujian = 30001;  // by their apps' ids
+
 struct Login : RequestHallMsgBase<5006> {};
 struct LoginReply : BaseResponse {
   int status = 0;
@@ -101,7 +103,7 @@ class Rooms : public testing::TestWithParam<int>, public Object, public ISocketS
         cut = body["m_end"].Int();
         return vela.SendMessage(Plain<36>());
       case 72:
-        Has(heard[41].at(heard[41].size() - 1), Fill(R"("m_curCircle":{0})", heard[60].size()));
+        ExpectPart(heard[41].at(heard[41].size() - 1), Fill(R"("m_curCircle":{0})", heard[60].size()));
         return vela.SendMessage(Bet());
       case 80: EXPECT_EQ(0, Sum(body["m_gold"])); over = true;
     }
@@ -163,7 +165,8 @@ class Rooms : public testing::TestWithParam<int>, public Object, public ISocketS
   int seat = 0, turns = 0;
   std::multiset<Tile> hand;
   std::map<int, std::deque<std::string>> heard;
-  bool cut = false, over = false;
+  bool cut = false;  // the line is to be, once the message is dealt with
+  bool over = false;
 
   std::string Next(int id) {  // in the order they came
     const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(5);
@@ -176,7 +179,9 @@ class Rooms : public testing::TestWithParam<int>, public Object, public ISocketS
     heard[id].pop_front();
     return next;
   }
-  static void Has(const std::string& json, const std::string& part) { EXPECT_NE(json.npos, json.find(part)) << json; }
+  static void ExpectPart(const std::string& json, const std::string& part) {
+    EXPECT_NE(json.npos, json.find(part)) << json;
+  }
 };
 
 TEST_P(Rooms, PlayToTheirEndThroughCutLines) {
@@ -196,7 +201,7 @@ TEST_P(Rooms, PlayToTheirEndThroughCutLines) {
 }
 
 TEST_P(Rooms, SpeakAsTheirProvinceDoes) {
-  const bool shanxi = GetParam() == 13001;
+  const bool shanxi = GetParam() == kShanxi;
   plays = false;
   desk.players = 2;
   // Ready for a 3 or a 6 of the second suit, which comes with the second draw.
@@ -204,34 +209,34 @@ TEST_P(Rooms, SpeakAsTheirProvinceDoes) {
                                  28, 32, 35, 38, 11, 14, 17, 41, 42, 43, 44, 39, 21, 23}});
   Next(50);
   std::string turn = Next(51);
-  Has(turn, R"("m_think":[[9,[]]])");
-  Has(turn, shanxi ? R"("m_data":[{"m_huAll":0,"m_outcard":39,"m_tingcard":[{"m_card":23,"m_fan":1,"m_num":4})"
-                   : R"("m_outCardToHuCards":[{"m_tingCard":[[2,3,4,1],[2,6,4,1]]}],"m_outCards":[[3,9]])");
+  ExpectPart(turn, R"("m_think":[[9,[]]])");
+  ExpectPart(turn, shanxi ? R"("m_data":[{"m_huAll":0,"m_outcard":39,"m_tingcard":[{"m_card":23,"m_fan":1,"m_num":4})"
+                          : R"("m_outCardToHuCards":[{"m_tingCard":[[2,3,4,1],[2,6,4,1]]}],"m_outCards":[[3,9]])");
   vela.SendMessage(Decision<52>{.m_type = 9});
-  Has(Next(166), R"("m_outcard":39)");
+  ExpectPart(Next(166), R"("m_outcard":39)");
   vela.SendMessage(Decision<52>{.m_type = 1, .m_think = {{3, 9}}});
-  Has(Next(167), "[2,0]");
+  ExpectPart(Next(167), "[2,0]");
   do {
     turn = Next(51);
   } while (turn.find(R"("m_pos":0)") == turn.npos);
-  Has(turn, R"("m_think":[[2,[[2,3]]]])");
+  ExpectPart(turn, R"("m_think":[[2,[[2,3]]]])");
   vela.SendMessage(Decision<52>{.m_type = 2, .m_think = {{2, 3}}});
   const std::string report = Next(60);
-  Has(report, shanxi ? R"("m_hu1":[1],"m_hucards":[[2,3]])" : R"("m_hu1":[[1]],"m_hucards0":[[2,3]])");
-  Has(report, R"("m_score":[1,-1],"m_win":[1,0])");
+  ExpectPart(report, shanxi ? R"("m_hu1":[1],"m_hucards":[[2,3]])" : R"("m_hu1":[[1]],"m_hucards0":[[2,3]])");
+  ExpectPart(report, R"("m_score":[1,-1],"m_win":[1,0])");
 
   vela.SendMessage(Plain<36>());
   Next(50);
   vela.SendMessage(Plain<24>());
-  Has(Next(25), R"("m_errorCode":0)");
+  ExpectPart(Next(25), R"("m_errorCode":0)");
   vela.SendMessage(ReconnectMsg());
-  Has(Next(35), R"("m_dCount":109)");
+  ExpectPart(Next(35), R"("m_dCount":109)");
   Trust trust;
   trust.m_msgId = shanxi ? 326 : 213;
   trust.m_ReqType = shanxi ? 0 : 1;
   vela.SendMessage(trust);
-  Has(Next(shanxi ? 327 : 214), R"("m_nPos":0,"m_nType":1)");
-  Has(Next(60), R"("m_end":1)");
+  ExpectPart(Next(shanxi ? 327 : 214), R"("m_nPos":0,"m_nType":1)");
+  ExpectPart(Next(60), R"("m_end":1)");
   Next(80);
 }
 
@@ -239,11 +244,11 @@ TEST_P(Rooms, AreDismissed) {
   plays = false;
   Next(51);
   vela.SendMessage(Plain<26>());
-  Has(Next(27), R"("m_errorCode":0)");
-  Has(Next(27), R"("m_errorCode":2)");
+  ExpectPart(Next(27), R"("m_errorCode":0)");
+  ExpectPart(Next(27), R"("m_errorCode":2)");
   Next(80);
 }
-INSTANTIATE_TEST_SUITE_P(Province, Rooms, testing::Values(13001, 23001));
+INSTANTIATE_TEST_SUITE_P(Province, Rooms, testing::Values(kShanxi, kGansu));
 
 // Whatever a province adds to its hands, they come to their end.
 class Watched : public Rooms {
@@ -274,16 +279,16 @@ TEST_P(RoomsOfShanxi, BeginWithoutWhoStaysAway) {
   AnswerRooms(servers, {.absent = {1}});
   for (int guest = 0; guest < 2; ++guest) Next(31);
   vela.SendMessage(Plain<246>());
-  Has(Next(240), R"("m_userCount":3)");
-  Has(Next(242), R"("m_pos":2)");
-  Has(Next(242), R"("m_pos":3)");
+  ExpectPart(Next(240), R"("m_userCount":3)");
+  ExpectPart(Next(242), R"("m_pos":2)");
+  ExpectPart(Next(242), R"("m_pos":3)");
   Next(243);
   Next(30);
   vela.SendMessage(ReconnectMsg());
-  Has(Next(30), R"("m_playPara":[24])");
-  Has(Next(50), R"("m_CardCount":[13,13,13])");
+  ExpectPart(Next(30), R"("m_playPara":[24])");
+  ExpectPart(Next(50), R"("m_CardCount":[13,13,13])");
 }
-INSTANTIATE_TEST_SUITE_P(Province, RoomsOfShanxi, testing::Values(13001));
+INSTANTIATE_TEST_SUITE_P(Province, RoomsOfShanxi, testing::Values(kShanxi));
 
 using RoomsOfGuizhou = Rooms;
 
@@ -294,14 +299,14 @@ TEST_P(RoomsOfGuizhou, AskAgainWhoeverReturns) {
   vela.SendMessage(Bid());
   Next(140);
   vela.SendMessage(ReconnectMsg());
-  Has(Next(35), R"("m_CardCount":[13,13,13,13])");  // the banker's first tile comes with its turn
+  ExpectPart(Next(35), R"("m_CardCount":[13,13,13,13])");  // the banker's first tile comes with its turn
   Next(140);
   EXPECT_TRUE(heard[51].empty() && heard[142].empty());  // nobody has told a suit yet
   vela.SendMessage(Suit());
-  Has(Next(142), R"("giveup":[2,)");
+  ExpectPart(Next(142), R"("giveup":[2,)");
   Next(51);
 }
-INSTANTIATE_TEST_SUITE_P(Province, RoomsOfGuizhou, testing::Values(18001));
+INSTANTIATE_TEST_SUITE_P(Province, RoomsOfGuizhou, testing::Values(kGuizhou));
 
 using RoomsOfFujian = Rooms;
 
@@ -311,6 +316,6 @@ TEST_P(RoomsOfFujian, EndTheirSeriesByVote) {
   AnswerRooms(servers, {.series = 3});
   Next(50);
   vela.SendMessage(Plain<26>());
-  Has(Next(80), R"("m_baoXiangCurBa":3,"m_baoXiangMaxBa":3)");
+  ExpectPart(Next(80), R"("m_baoXiangCurBa":3,"m_baoXiangMaxBa":3)");
 }
-INSTANTIATE_TEST_SUITE_P(Province, RoomsOfFujian, testing::Values(30001));
+INSTANTIATE_TEST_SUITE_P(Province, RoomsOfFujian, testing::Values(kFujian));
