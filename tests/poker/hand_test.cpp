@@ -72,7 +72,8 @@ TEST_F(AHand, IsStillPlayedByTheServerAfterALookElsewhere) {
   Sit("Guangdong", 61);
   Say(214, R"({"m_nPos":1, "m_nType":1})");
   module().ExitRoom(true);
-  Sit("Guangdong", 54, "", true);  // a table for gold
+  constexpr bool kForGold = true;
+  Sit("Guangdong", 54, "", kForGold);
   EXPECT_FALSE(room().BAutoShow);
   module().ExitRoom();
   Sit("Guangdong", 61);

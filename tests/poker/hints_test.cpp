@@ -18,6 +18,7 @@ static Cards operator+(Cards cards, const Cards& more) {
   return cards;
 }
 using Plays = std::vector<Cards>;
+constexpr bool kByNumber = false, kByColor = true;  // how flushes are compared
 
 TEST(ChuDaDi, OffersWhatBeats) {
   using CHUDADI::HelpMe;
@@ -50,15 +51,16 @@ TEST(ChuDaDi, OffersWhatBeats) {
                 nines_full,
                 {{C(14, 0), C(14, 1), C(14, 2), C(14, 3), C(3, 0)}}},
        })
-    EXPECT_EQ(plays, HelpMe(hand, last, false)) << what;
+    EXPECT_EQ(plays, HelpMe(hand, last, kByNumber)) << what;
 }
 
 TEST(ChuDaDi, ComparesFlushesByTheRoomsRule) {
   const Cards hand{C(12, 2), C(10, 2), C(9, 2), C(7, 2), C(5, 2), C(3, 2)};
   const Cards last{C(13, 1), C(10, 1), C(8, 1), C(7, 1), C(3, 1)};
-  EXPECT_EQ(Plays(), CHUDADI::HelpMe(hand, last, false));
-  EXPECT_EQ((Plays{{hand.begin() + 1, hand.end()}, {hand.begin(), hand.end() - 1}}), CHUDADI::HelpMe(hand, last, true));
-  EXPECT_THROW(CHUDADI::HelpMe({kBigJoker}, last, true), std::out_of_range);
+  EXPECT_EQ(Plays(), CHUDADI::HelpMe(hand, last, kByNumber));
+  EXPECT_EQ((Plays{{hand.begin() + 1, hand.end()}, {hand.begin(), hand.end() - 1}}),
+            CHUDADI::HelpMe(hand, last, kByColor));
+  EXPECT_THROW(CHUDADI::HelpMe({kBigJoker}, last, kByColor), std::out_of_range);
 }
 
 TEST(TwoOnTwo, TellsPlaysApart) {
