@@ -6,7 +6,7 @@ class Connection : public SignedIn {};
 TEST_F(Connection, IsLostAndFound) {
   config::Set("main_port", "1");  // nobody is there
   servers.main.Cut();
-  Until([&] { return Sees("UILoading"); }, "the overlay");
+  UntilSees("UILoading", "the overlay");
   Seconds(5);
   Photograph("waiting");
   EXPECT_FALSE(Sees("UILoading/Button"));
@@ -15,19 +15,19 @@ TEST_F(Connection, IsLostAndFound) {
   EXPECT_TRUE(Sees("UILoading/Button"));
   ChangePurse(Purses::RoomCards, 4);
   servers.PointClientHere();
-  Until([&] { return !Sees("UILoading"); }, "the server");
+  UntilGone("UILoading", "the server");
   EXPECT_TRUE(Sees("UIMain"));
   Until([&] { return Words().contains("Text: 40"); }, "what the player owns by now");
 
   servers.main.Send(PackPacket(Packet::KICKED, JsonToWire(R"({"reason":2})")));
-  Until([&] { return Sees("UILogin"); }, "the login page");
+  UntilSees("UILogin", "the login page");
   EXPECT_FALSE(Sees("UILoading"));
 }
 
 TEST_F(Connection, HasAWayOutWhileTheGameIsDownBehindItsGate) {
   servers.main.Answer(5006, [&](GameServer::Player&, Value) { servers.main.Cut(); });
   servers.main.Cut();
-  Until([&] { return Sees("UILoading/Button"); }, "the way out");
+  UntilSees("UILoading/Button", "the way out");
   Click("UILoading/Button");
   Until([&] { return Sees("UILogin") && !Sees("UILoading"); }, "the login page");
 }

@@ -20,17 +20,17 @@ TEST_F(Fujian, OpensTheGoldAndOffersToRobIt) {
   Seconds(0.5f);
   Photograph("flowers");
   EXPECT_FALSE(std::ranges::count(Hand(), 5, &Tile::color));
-  Until([&] { return Sees("decision_2"); }, "the offer");
+  UntilSees(ButtonOf(Hu), "the offer");
   while (room().turns_later) Frames(1);
   Seconds(0.7f);
   Photograph("gold_flies");
   Seconds(1);
   Photograph("offer");
-  Click("decision_2/Button");
+  Click(ButtonOf(Hu));
   Until([&] { return !me().opened.empty(); }, "the win");
   Seconds(0.6f);
   Photograph("robbed");
-  Until([&] { return Sees("BuhuaBtn"); }, "the flowers over the report");
+  UntilSees("BuhuaBtn", "the flowers over the report");
   Seconds(0.5f);
   Photograph("report");
   Click("BuhuaBtn/flowers");
@@ -38,10 +38,10 @@ TEST_F(Fujian, OpensTheGoldAndOffersToRobIt) {
   Photograph("list");
   Click("UIBuhua/BtnClose");
   Click("UIRoundReport/next");
-  Until([&] { return !Sees("BuhuaBtn"); }, "the next hand");
+  UntilGone("BuhuaBtn", "the next hand");
 }
 
-// A hand has sixteen tiles there and a drawn one.
+// A hand has sixteen tiles there and a drawn one. To be looked at.
 TEST_F(Fujian, HasPlaceForLongHands) {
   Open();
   UntilMyTurn();
@@ -63,10 +63,10 @@ TEST_F(Fujian, HasPlaceForLongHands) {
 TEST_F(Fujian, SendsATileOutAsYouJin) {
   AnswerRooms(servers, {.wall = {11, 11, 11, 12, 12, 12, 13, 13, 13, 21, 21, 21, 22}, .pace = 0.1f, .extras = {56}});
   Open();
-  Until([&] { return Sees("decision_7"); }, "the offer");
+  UntilSees(ButtonOf(ABu), "the offer");
   Seconds(0.5f);
   Photograph("offer");
-  Click("decision_7/Button");
+  Click(ButtonOf(ABu));
   Until([&] { return !me().OutMjTiles.empty(); }, "the tile");
   Seconds(0.5f);
   Photograph("out");

@@ -7,8 +7,9 @@
 class GoldCards : public CardJourney {
  protected:
   GoldCards() : CardJourney("Hainan") {
+    constexpr int kDouDiZhu = 45;  // the part of the connection in which it is played
     servers.plugin.Answer(179, [this](GameServer::Player& player, Value) {
-      dealer::SitForGold(servers, {.pace = 0.1f, .rivals = true}, player, 45,
+      dealer::SitForGold(servers, {.pace = 0.1f, .rivals = true}, player, kDouDiZhu,
                          {.number = 700123,
                           .game = 0,
                           .seats = 3,
@@ -62,11 +63,11 @@ TEST_F(GoldCards, AHandWithTheLineCut) {
   Play();
   UntilMyTurn();
   EXPECT_FALSE(Sees("surrender"));
-  const auto before = Table();
+  const auto before = CardsOnTable();
   const int worth = room().m_nBombTimes * room().m_nDifen;
   CutPlugin();
   UntilMyTurn();
-  EXPECT_EQ(before, Table());
+  EXPECT_EQ(before, CardsOnTable());
   EXPECT_EQ(worth, room().m_nBombTimes * room().m_nDifen);
   PhotographScreens("returned");
 
@@ -78,7 +79,7 @@ TEST_F(GoldCards, AHandWithTheLineCut) {
   EXPECT_TRUE(Sees("cancel_auto"));
   Photograph("trusts");
   Click("cancel_auto");
-  Until([&] { return !Sees("cancel_auto"); }, "the own hand again");
+  UntilGone("cancel_auto", "the own hand again");
   PlayHand();
   Photograph("over");
 }
@@ -86,7 +87,7 @@ TEST_F(GoldCards, AHandWithTheLineCut) {
 TEST_F(GoldCards, AnotherHandFollowsByItself) {
   rules_ = {262};  // bids are points
   Sit();
-  Until([&] { return Sees("3分"); }, "the question");
+  UntilSees("3分", "the question");
   Seconds(1.5f);
   CutPlugin();
   Photograph("points");
@@ -94,7 +95,7 @@ TEST_F(GoldCards, AnotherHandFollowsByItself) {
   Until([&] { return MayAct(); }, "the first turn");
   PlayHand();
   Photograph("over");
-  Until([&] { return Sees("3分"); }, "the next hand");
+  UntilSees("3分", "the next hand");
   Seconds(1.5f);
   Photograph("next");
 }

@@ -12,8 +12,8 @@ TEST_F(Guangdong, TurnsATileUpAndHints) {
   Seconds(1);
   EXPECT_EQ(1u, room().LaiziCards.size());
   Photograph("dealt");
-  Tap(IndexOf({2, 2}));
-  Until([&] { return Sees("UITing"); }, "what it waits for");
+  TapAt(IndexOf({2, 2}));
+  UntilSees("UITing", "what it waits for");
   Seconds(0.3f);
   Photograph("waits");
   const Tiles wild = room().LaiziCards;
@@ -27,6 +27,7 @@ TEST_F(Guangdong, CountsFlowersAtEverySeat) {
   UntilMyTurn();
   Seconds(3);
   EXPECT_EQ(14u, me().HoldMjTiles.size());
+  for (const MJPlayer& player : room().Players()) EXPECT_TRUE(player.marks.contains("flowers")) << player.SeatIdx;
   Photograph("dealt");
 }
 
@@ -37,16 +38,16 @@ TEST_F(Guangdong, LaysAPungWithAWildTile) {
                                  12, 14, 16, 18, 21, 23, 25, 27, 31, 33, 35, 37, 43},
                         .pace = 0.1f});
   Open({"龙门麻将", "红中做鬼"});
-  const auto offered = [&] {
-    if (Sees("decision_39")) return true;
-    if (Sees("decision_0")) Click("decision_0/Button");
-    if (MyTurn()) Throw(13);
-    return false;
+  const auto offered = [&] { return Sees(ButtonOf(PungGhost)); };
+  const auto wait = [&] {
+    if (offered()) return;
+    if (Sees(ButtonOf(Guo))) Click(ButtonOf(Guo));
+    if (MyTurn()) ThrowLast();
   };
-  Until(offered, "a tile for a pung");
+  Until(offered, "a tile for a pung", wait);
   Seconds(0.5f);
   Photograph("offered");
-  Click("decision_39/Button");
+  Click(ButtonOf(PungGhost));
   Until([&] { return me().GroupMjTiles.size() == 1; }, "the pung");
   EXPECT_EQ(1, std::ranges::count(me().GroupMjTiles[0].CardTiles, Tile{5, 1}));
   Seconds(0.5f);
@@ -77,24 +78,26 @@ TEST_F(Guangdong, WinsWithTheFirstDrawAndStaysBanker) {
                                  22},
                         .pace = 0.1f});
   Open({"鸡平胡"});
-  Until([&] { return Sees("decision_2"); }, "a win");
+  UntilSees(ButtonOf(Hu), "a win");
   Seconds(0.5f);
   Photograph("wind");
-  Click("decision_2/Button");
+  Click(ButtonOf(Hu));
   Until([&] { return !me().opened.empty(); }, "the open hand");
   Seconds(0.6f);
   Photograph("heavenly");
-  Until([&] { return Sees("UIRoundReport"); }, "the report");
+  UntilSees("UIRoundReport", "the report");
   Click("UIRoundReport/next");
   UntilMyTurn();
   EXPECT_EQ("站庄x1", me().marks["streak"].text);
   servers.main.Push(R"({"msgid":112,"m_msgId":112})");
+  UntilSigned("decision_sign_cs_7");
   Seconds(0.8f);
   Photograph("streak");
   CutLine();
   EXPECT_EQ("站庄x1", me().marks["streak"].text);
   servers.main.Push(
       R"({"msgid":53,"m_msgId":53,"m_pos":2,"m_type":2,"m_think":[[1,1]],"m_cardValue":[[1,1]],"m_hu":[0,0,119,0]})");
+  UntilSigned("pz_img_dihu");
   Seconds(0.8f);
   Photograph("earthly");
 }

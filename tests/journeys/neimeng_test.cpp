@@ -21,7 +21,7 @@ TEST_P(Neimeng, BetsTwiceAndStaysReady) {
                                  41, 35, 38, 32, 44, 15, 42, 43, 53, 42, 43, 52, 51, 37},
                         .pace = 0.2f});
   Open({"包头麻将", "蹲拉跑"});
-  Until([&] { return Sees("DunLaPao"); }, "the bets");
+  UntilSees("DunLaPao", "the bets");
   Seconds(0.5f);
   const Ref<UIDunLaPao> window = Find("DunLaPao").Get<UIDunLaPao>();
   Slide(*window->DunLaSlider, 2);
@@ -32,14 +32,14 @@ TEST_P(Neimeng, BetsTwiceAndStaysReady) {
   Until([&] { return !me().HoldMjTiles.empty(); }, "the deal");
   EXPECT_EQ(R"({"nDunLa":2,"nPao":1,"m_msgId":104})", servers.main.Taken().at(0).json);
   Throw({4, 4});
-  Until([&] { return Sees("decision_5"); }, "a claim that makes the hand ready");
+  UntilSees(ButtonOf(Pung), "a claim that makes the hand ready");
   Seconds(0.5f);
   PhotographScreens("flowers");
-  Click("decision_5/Button");
+  Click(ButtonOf(Pung));
   UntilMyTurn();
   Seconds(0.5f);
-  Tap(0);
-  Until([&] { return Sees("UINoticeTips"); }, "the question");
+  TapAt(0);
+  UntilSees("UINoticeTips", "the question");
   Seconds(0.5f);
   Photograph("question");
   Click("BtnCancel");
@@ -50,16 +50,16 @@ TEST_P(Neimeng, BetsTwiceAndStaysReady) {
   Until([&] { return me().OutMjTiles.size() == 3; }, "what was drawn");  // by itself
   Seconds(0.3f);
   Photograph("locked");
-  Until([&] { return Sees("decision_2"); }, "a win");
+  UntilSees(ButtonOf(Hu), "a win");
   Seconds(0.5f);
   CutLine();
-  Until([&] { return Sees("decision_2"); }, "the same win");
+  UntilSees(ButtonOf(Hu), "the same win");
   Photograph("offered");
-  Click("decision_2/Button");
+  Click(ButtonOf(Hu));
   Until([&] { return !me().opened.empty(); }, "the win");
   Seconds(0.6f);
   Photograph("won");
-  Until([&] { return Sees("UIRoundReport"); }, "the report");
+  UntilSees("UIRoundReport", "the report");
   Seconds(0.5f);
   PhotographScreens("report");
 }
@@ -88,7 +88,7 @@ TEST_F(EarlyStart, IsAskedFor) {
 TEST_F(EarlyStart, IsProposed) {
   AnswerRooms(servers, {.pace = 0.3f, .absent = {0, 3}});
   JoinRoom(600123);
-  Until([&] { return Sees("UIFastStart"); }, "the server's question");
+  UntilSees("UIFastStart", "the server's question");
   Seconds(0.5f);
   Photograph("proposed");
   Click("UIFastStart/agree");

@@ -12,18 +12,18 @@ TEST_F(Ningxia, SeatsTwoWhoKnowWhereTheyAre) {
                                  11, 44},
                         .pace = 0.1f});
   Open({"红中赖子"});
-  Until([&] { return Sees("decision_3"); }, "a kong");
+  UntilSees(ButtonOf(AGang), "a kong");
   EXPECT_EQ(2, room().GetPlayer(1)->DisplayIdx);
   Seconds(0.5f);
   Photograph("kong");
   servers.main.Taken();
-  Click("decision_3/Button");
+  Click(ButtonOf(AGang));
   Until([&] { return me().GroupMjTiles.size() == 1; }, "the kong on the table");
   const auto sent = servers.main.Taken();
   ASSERT_FALSE(sent.empty());
   EXPECT_EQ(R"({"m_type":7,"m_think":[[1,1]],"m_msgId":52})", sent[0].json);
   servers.main.Push(R"({"msgid":51,"m_msgId":51,"m_pos":0,"m_flag":1,"m_time":15,"m_dCount":20,"m_think":[[9,[]]]})");
-  Until([&] { return Sees("decision_32"); }, "the hand is ready");
+  UntilSees(ButtonOf(Ting_SX), "the hand is ready");
   Seconds(0.5f);
   Photograph("ting");
   servers.main.Push(R"({"msgid":86,"m_msgId":86,"m_pos":0,"m_gpsLocation":"银川市,38.4873,106.2309"})");

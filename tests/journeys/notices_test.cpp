@@ -19,13 +19,13 @@ class Notices : public Journey {
 };
 
 TEST_F(Notices, ComeOneAfterAnother) {
-  Until([&] { return Sees("UICustomNotice"); }, "the first notice");
+  UntilSees("UICustomNotice", "the first notice");
   EXPECT_FALSE(Sees("UILoading"));  // it can be read
   Seconds(0.3f);
   PhotographScreens("maintenance");
   Click("UICustomNotice/never");
   Click("UICustomNotice/confirm");
-  Until([&] { return Sees("UICustomNotice/go"); }, "the second notice");
+  UntilSees("UICustomNotice/go", "the second notice");
   Photograph("weekend");
   Click("UICustomNotice/go");
   EXPECT_TRUE(Sees("UICustomNotice"));
@@ -34,7 +34,7 @@ TEST_F(Notices, ComeOneAfterAnother) {
   EXPECT_FALSE(Sees("UICustomNotice"));  // one that came twice counts once, the hall's wait for the hall
 
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_COUSTOMNOTICE, "LOGIN");
-  Until([&] { return Sees("UICustomNotice/go"); }, "only what wasn't dismissed for good");
+  UntilSees("UICustomNotice/go", "only what wasn't dismissed for good");
 }
 
 class LateNotices : public TableJourney {};
@@ -47,6 +47,6 @@ TEST_F(LateNotices, WaitForTheHall) {
   Seconds(2);
   EXPECT_FALSE(Sees("UICustomNotice"));
   LeaveTable("UIRoomButtons/back");
-  Until([&] { return Sees("UICustomNotice"); }, "the notice");
+  UntilSees("UICustomNotice", "the notice");
   EXPECT_TRUE(Sees("UIMain"));
 }

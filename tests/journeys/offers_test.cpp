@@ -1,8 +1,6 @@
 #include "mahjong/decisions/decision.h"
 #include "table.h"
 
-using enum DecisionType;
-
 // Offers and melds of all provinces, on a table that hears them from here.
 class Offers : public TableJourney {
  protected:
@@ -13,7 +11,7 @@ class Offers : public TableJourney {
     room().LaiziCards = {{3, 5}};
   }
   void Press(DecisionType kind, const char* picture) {
-    Click("decision_" + std::to_string(static_cast<int>(kind)) + "/Button");
+    Click(ButtonOf(kind));
     Seconds(0.2f);
     EXPECT_TRUE(Sees("eatPanel")) << picture;
     Photograph(picture);

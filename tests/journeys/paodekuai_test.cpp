@@ -5,12 +5,10 @@ class HunanCards : public CardJourney {
   explicit HunanCards(const char* edition = "Hunan") : CardJourney(edition) {}
 
   void Bet(const char* piao) {  // also after a return
-    Until([&] { return Sees(piao); }, "the question");
+    UntilSees(piao, "the question");
     Seconds(0.5f);
     PhotographScreens("piao");
-    servers.main.Cut();
-    Click("reconnect");
-    Seconds(7);
+    Reconnect();
     Answer(piao);
     UntilMyTurn();
     Seconds(1.5f);
@@ -66,7 +64,7 @@ TEST_F(HunanCards, TwoPlayersInHunan) {
   servers.main.Push(
       R"({"msgid":3060,"m_msgId":3060,"m_score":[-30,30],"m_count":[9,0],"m_bomb":[0,10],"m_winState":[0,1],
                         "m_chuntian":[1,0],"m_birdPos":1,"m_resetUserPos":0,"m_end":1})");
-  Until([&] { return Sees(kResult); }, "who let the other one go");
+  UntilSees(kResult, "who let the other one go");
   Seconds(0.5f);
   Photograph("released");
 }
@@ -83,12 +81,12 @@ TEST_F(FujianCards, AsManyHandsAgain) {
   Open("跑得快", {"20局"});
   UntilMyTurn();
   ModuleRoom::Now()->DismissRoom();
-  Until([&] { return Sees("UINoticeTips"); }, "the end of the vote");
+  UntilSees("UINoticeTips", "the end of the vote");
   Click("UINoticeTips/BtnSure");
-  Until([&] { return Sees("UIFinalReport"); }, "the report");
+  UntilSees("UIFinalReport", "the report");
   Read();
   Click("UIFinalReport/again");
-  Until([&] { return Sees("UIRoomButtons"); }, "another room");
+  UntilSees("UIRoomButtons", "another room");
   EXPECT_EQ(20, room().MaxRound);
 }
 
@@ -150,12 +148,12 @@ TEST_F(GuizhouCards, FourPlayersInASeries) {
   PlayAndReturn();
   Finish("result");
   Click("next");
-  Until([&] { return Sees("UIFinalReport/continue"); }, "the report of the first room");
+  UntilSees("UIFinalReport/continue", "the report of the first room");
   Click("UIFinalReport/continue");
   UntilMyTurn();
   PlayHand();
   Click("next");
-  Until([&] { return Sees("series_panel/hall"); }, "the sum of both rooms");
+  UntilSees("series_panel/hall", "the sum of both rooms");
   Seconds(0.5f);
   Photograph("series");
 }

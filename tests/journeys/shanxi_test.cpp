@@ -8,13 +8,13 @@ class Shanxi : public TableJourney {
 TEST_F(Shanxi, ExchangesTilesAndGivesUpASuit) {
   AnswerRooms(servers, {.wall = {11, 12, 13, 21, 22, 23, 24, 31, 32, 33, 34, 35, 36}, .pace = 0.1f});
   Open({"血战到底"});
-  Until([&] { return Sees("UIChangeCard/confirm"); }, "the exchange");
+  UntilSees("UIChangeCard/confirm", "the exchange");
   Seconds(0.5f);
   Photograph("suggested");
-  for (const int tile : {3, 5, 4}) Tap(tile);
+  for (const int tile : {3, 5, 4}) TapAt(tile);
   Photograph("chosen");
   Click("UIChangeCard/confirm");
-  Until([&] { return Sees("btn_wan"); }, "the suits");
+  UntilSees("btn_wan", "the suits");
   EXPECT_EQ(13u, me().HoldMjTiles.size());
   EXPECT_FALSE(std::ranges::count(Hand(), Tile{2, 1}));
   Seconds(0.5f);

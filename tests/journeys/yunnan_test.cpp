@@ -15,7 +15,7 @@ class Yunnan : public TableJourney, public testing::WithParamInterface<bool> {
   }
   void ThrowOf(int color) {
     const auto found = std::ranges::find(me().HoldMjTiles, color, [](const HoldTile& held) { return held.tile.color; });
-    Throw(static_cast<int>(found - me().HoldMjTiles.begin()));
+    ThrowAt(static_cast<int>(found - me().HoldMjTiles.begin()));
   }
 };
 
@@ -34,10 +34,10 @@ TEST_P(Yunnan, ClaimsWithAWildTile) {
   Seconds(1);
   Photograph("wild");
   ThrowOf(4);
-  Until([&] { return Sees("decision_25"); }, "a claim with a wild tile");
+  UntilSees(ButtonOf(LaiZiPung), "a claim with a wild tile");
   Seconds(0.5f);
   Photograph("offered");
-  Click("decision_25/Button");
+  Click(ButtonOf(LaiZiPung));
   UntilMyTurn();
   Seconds(1);
   PhotographScreens("pung");
@@ -46,7 +46,7 @@ TEST_P(Yunnan, ClaimsWithAWildTile) {
   EXPECT_EQ((Tiles{{3, 5}, {3, 5}, {2, 3}}), me().GroupMjTiles.at(0).CardTiles);
   Photograph("returned");
   ThrowOf(4);
-  Until([&] { return Sees("UILaiZi"); }, "the tiles over the report");
+  UntilSees("UILaiZi", "the tiles over the report");
   Seconds(0.5f);
   PhotographScreens("report");
   Click("UIRoundReport/next");
@@ -64,7 +64,7 @@ TEST_P(Yunnan, GoesOnUntilThreeHaveWon) {
                                  18, 26, 14, 38},
                         .pace = 1});
   Open({"云南血战"});
-  Until([&] { return Sees("btn_tiao"); }, "the suits");
+  UntilSees("btn_tiao", "the suits");
   Seconds(0.5f);
   PhotographScreens("suits");
   Click("btn_tiao");
@@ -75,7 +75,7 @@ TEST_P(Yunnan, GoesOnUntilThreeHaveWon) {
   Until([&] { return room().HuIndex == 2; }, "two wins");
   Seconds(0.7f);
   PhotographScreens("two_wins");
-  Until([&] { return Sees("UIRoundReport"); }, "the report");
+  UntilSees("UIRoundReport", "the report");
   Seconds(0.5f);
   Photograph("order");
 }
@@ -89,10 +89,12 @@ class YunnanRoom : public TableJourney {
 TEST_F(YunnanRoom, TakesOneOfTwoTiles) {
   AnswerRooms(servers, {.pace = 0.3f});
   Open({"个旧麻将"});
-  Until([&] { return Sees("UIFanPiGu"); }, "the choice");
+  UntilSees("UIFanPiGu", "the choice");
   Seconds(0.5f);
   Photograph("choice");
+  servers.main.Taken();
   Click("UIFanPiGu/p2");
+  EXPECT_EQ(R"({"m_msgId":74,"m_FanpiguNum":2})", UntilSent(74));
   UntilMyTurn();
   Seconds(1);
   Photograph("chosen");
@@ -101,10 +103,10 @@ TEST_F(YunnanRoom, TakesOneOfTwoTiles) {
 TEST_F(YunnanRoom, DeclaresItsHandBeforeTheFirstTurn) {
   AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 21, 22, 23, 31, 32, 33, 41}, .pace = 0.3f});
   Open({"宾川麻将"});
-  Until([&] { return Sees("decision_14"); }, "the offer");
+  UntilSees(ButtonOf(BaoJiao), "the offer");
   Seconds(0.5f);
   Photograph("offer");
-  Click("decision_14/Button");
+  Click(ButtonOf(BaoJiao));
   UntilMyTurn();
   EXPECT_TRUE(me().declared);
   CutLine();
@@ -116,8 +118,8 @@ TEST_F(YunnanRoom, DeclaresItsHandBeforeTheFirstTurn) {
 TEST_F(YunnanRoom, GoesOnWithoutADeclaration) {
   AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 21, 22, 23, 31, 32, 33, 41}, .pace = 0.3f});
   Open({"宾川麻将"});
-  Until([&] { return Sees("decision_14"); }, "the offer");
-  Click("decision_0/Button");
+  UntilSees(ButtonOf(BaoJiao), "the offer");
+  Click(ButtonOf(Guo));
   Until([&] { return MyTurn(); }, "the first turn");
   EXPECT_FALSE(me().declared);
 }
