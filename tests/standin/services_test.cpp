@@ -12,6 +12,9 @@ class Services : public testing::Test {
   Services() {
     session = [this] { return Session{.signed_in = true, .gid = gid}; };
   }
+  ~Services() {
+    session = [] { return Session(); };
+  }
   Json Post(const std::string& path, const std::string& question) {
     return Answer([&](auto answered, auto failed) {
       HttpClient::Instance().SentPostHaveHeadAsync(stage.top, servers.web.url() + path, answered, question, failed);
