@@ -14,10 +14,10 @@ struct QuickRoomData {
   std::optional<int> gameName;
   std::optional<std::vector<int>> gameOptions;
   std::optional<bool> isShowRecommendIcon;
-  int recommend_index = -1;
+  int recommend_index = -1;          // its place among the recommended ones; -1: it isn't one
   int endTime = 0, update_time = 0;  // until and since when it is recommended, in Unix seconds
   std::optional<std::string> divisor;
-  int index = 0;
+  int index = 0;  // not read, but written back with the rest
   FIELDS(QuickRoomData, gameRounds, isOpenCreateRoom, isOpenQuick, roomSource, gameName, gameOptions,
          isShowRecommendIcon, recommend_index, endTime, update_time, divisor, index)
 

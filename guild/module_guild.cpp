@@ -102,6 +102,7 @@ static void HandlerLimitMsg(const GuildMsgLimit& limit) {
   switch (Whole(limit.limit)) {
     case 0: return Tell(Fill("您的账号被休闲场「{0}」的管理员解封，可尽情享受游戏的乐趣啦！", guild));
     case 1: return Tell(Fill("您的账号被休闲场「{0}」的管理员封禁", guild));
+    default: LogWarning(GuildDataMgr::Instance(), "nobody knows the limit {0}", limit.limit);
   }
 }
 

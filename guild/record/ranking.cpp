@@ -162,5 +162,5 @@ void UIGuildRankingPanel::OnClickBtnPointsView() {
     slides_until_ = Stage::Now().now + kSeconds;
   }
   UserDefault::Instance().SetIntForKey(KeyOf(kFilterShown), shown ? kShown : kHidden);
-  OnRequestRankingData();
+  OnRequestRankingData();  // the filter is the same, the ranking may not be
 }

@@ -4,7 +4,7 @@ bool MaySeeRanking() {
   const auto guild = GuildDataMgr::Instance().CurGuildInfo();
   if (!guild) return false;
   if (GuildDataMgr::IsManager(guild) || GuildDataMgr::IsCreator(guild)) return true;
-  if (guild->IsOwnedByCreator()) return guild->show_ranklist == 1;
+  if (guild->IsOwnedByCreator()) return guild->show_ranklist == 1;  // the platform is stricter there
   return guild->creator_type == kOwnedByMembers && guild->show_ranklist != 0;
 }
 

@@ -5,7 +5,7 @@
 #include "guild/member_slot.h"
 #include "guild/members.h"
 
-// The service is silent if it does not give them.
+// A refusal to give them is not told.
 struct MembersToPick : V1_MEMBER {
   static inline const Refusals kRefusals;
 };

@@ -38,6 +38,7 @@ class UIWafaPanel : public GuildSettingPanel {
   void Choose(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen);
   void Add(const QuickRoomData& button, int recommend_index);
   void Delete(const QuickRoomData& button);
+  // The service is told the recommend_index of the button at which the change began, also for a new one.
   void Save(const QuickRooms& rooms, int selected, int recommend_index = 0, const std::function<void()>& done = {});
 
   int selected_ = 0;  // a place in the list

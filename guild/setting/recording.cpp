@@ -3,7 +3,7 @@
 #include "core/utils.h"
 #include "engine/graphic.h"
 
-// {0}: the role, {1}: the name of whoever did it, {2}: to whom, or to what.
+// By the service's number; 12 has no text. {0}: the role, {1}: the name of whoever did it, {2}: to whom, or to what.
 constexpr const char* kOperations[] = {
     "{0}【{1}】邀请玩家【{2}】加入了本休闲场",
     "{0}【{1}】将玩家【{2}】踢出了休闲场",

@@ -22,6 +22,7 @@ class UIGuildSetting : public UIGuildWindow {
   void OnKefu();
 };
 
-// With a desk's GuildRoomData, whoever may do so gets a button for it. Settings that are open stay as they are.
+// With a desk's GuildRoomData the club gets a button for that game at once: only for its managers, which the caller
+// checks. Settings that are open stay as they are, and add nothing.
 void ShowGuildSetting(Arg play = {});
 void CloseGuildSetting();
