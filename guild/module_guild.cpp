@@ -62,7 +62,7 @@ static void HandlerUpdateMsg(const GuildMsgUpdate& update) {
       if (guild) Tell(Fill("您已被「{0}」的管理员请出休闲场", guild->name));
       return ReloadOpenHall();
     case Invited: return ReqInviteGuildInfo();
-    default: return;
+    default: return;  // other changes are no matter for a player
   }
 }
 
