@@ -21,7 +21,7 @@ static void OnDeskState(ModuleRoom& module, const GC_ASKGOLDDESK_STATE& state) {
   }
 }
 
-static void CountNoRounds(ModuleRoom&, const Message&) {}
+static void CountNoRounds(ModuleRoom&, const Message&) {}  // unheard, each message would leave a warning
 
 const RoomSpace gold_tables{
     .name = "Game.Module.Room.Gold",

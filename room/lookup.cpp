@@ -23,7 +23,7 @@ std::vector<std::string> GetSpaces(const RoomSort& sort) {
   const std::string room = "Game.Module.Room";
   const std::string kind = SpaceOf(sort.type);
   if (sort.gold) {
-    std::vector<std::string> names{room + ".Gold"};
+    std::vector<std::string> names{room + ".Gold"};  // what all share comes first: no game's own row hides it
     if (sort.type == ROOM_TYPE::MAHJONG) names.push_back(kind + ".Gold.PLUGIN_" + std::to_string(sort.game));
     if (!kind.empty()) names.push_back(kind + ".Gold");
     return names;

@@ -14,7 +14,7 @@ struct GC_FINAL_REPORT : Message {
   Numbers drawn = body["m_zimo"].List(ToInt), won = body["m_win"].List(ToInt), fed = body["m_bomb"].List(ToInt),
           concealed = body["m_agang"].List(ToInt), exposed = body["m_mgang"].List(ToInt);
   int rounds = body["m_maxCircle"].Int();
-  int series = body["m_continuePlayState"].Int();
+  int series = body["m_continuePlayState"].Int();  // 1 to 4: the room belongs to one
   bool last = body["m_last_game"].Int() == 1;
 };
 

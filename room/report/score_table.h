@@ -47,7 +47,7 @@ struct GC_TABLE_REPORT : Message {
 };
 void OnRecords(RoomData& room, const GC_TABLE_REPORT& records);
 
-// Asks for the table, whenever the room's buttons refresh.
+// Asks for the table whenever somebody comes or goes, and when a hand begins or ends.
 class ModuleHistoryRecordTable : public BusinessModule {
  public:
   ModuleHistoryRecordTable();
