@@ -54,7 +54,7 @@ void DeskAgainHandler::SendCreateDeskAgain(DeskMsg deskData, RoomRecord roomData
   request.desk_id = roomData.DeskId;
   request.gps = OwnPlace();
   request.desk = deskData;
-  for (const int user : roomData.users)
+  for (const int user : roomData.users)  // the list for cards names the own player, too
     if (family == ROOM_TYPE::POKER || user != OwnId()) request.user_list.push_back(user);
   CREATE_PARAM_MODEL = deskData;
   Vela().SendMessage(request);

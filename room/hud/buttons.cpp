@@ -33,7 +33,7 @@ void UIRoomButtons::Update() {
   fastStartBtn->Show(early && early->NeedShowFastStartBtn() && !votes);
   ShowReady(*room);
   const bool others = room->m_players.size() != players_;
-  if (others) pointConfigModel::SendPoint(point::kRoomEarlyStart);  // an early start was thought about
+  if (others) pointConfigModel::SendPoint(point::kRoomEarlyStart);  // the platform counts when an early start comes up
   if (others || room->RoomStatus != status_ || room->CurRound != round_) TellModules(*room);
   players_ = room->m_players.size();
   status_ = room->RoomStatus;
@@ -101,7 +101,7 @@ void UIRoomButtons::OnFastStartClick() { FastStartHandler::Now()->SendFastStartR
 
 void UIRoomButtons::OnStopWatchClick() { RoomWatchingCtl::Instance().SendWatchStopRequest(CurrentRoom()->DeskId); }
 
-void UIRoomButtons::OnClickReConnect() { Vela().ChangeState(SOCKETSTATE::CONNECTFAIL); }
+void UIRoomButtons::OnClickReConnect() { Vela().ChangeState(SOCKETSTATE::CONNECTFAIL); }  // then it connects anew
 
 void UIRoomButtons::OnBtnOpenSidebar() {
   ModuleManager::Instance().SendMessage(ModuleDef::MODULE_SIDEBAR, "OnShowWindow");

@@ -5,7 +5,9 @@
 
 constexpr int kClosings = 2;
 
-static std::string ClosedToday() { return TimeUtils::GetDateTime(0, "yyyy-MM-dd") + std::to_string(kClosings); }
+static std::string ClosedToday() {  // the day, followed by how often
+  return TimeUtils::GetDateTime(0, "yyyy-MM-dd") + std::to_string(kClosings);
+}
 
 void TableOffer::Awake() {
   constexpr int kSeconds = 3;
