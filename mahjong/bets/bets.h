@@ -22,7 +22,7 @@ class UIPaoZi : public TableQuestion {
                                                              "Room/Ga",    "Hunan/Room/Piao", "Anhui/Room/XiaBtns"};
 
   std::string sender = "SendPaoZi";  // gets the number, and adds what else its province says
-  int seconds = 0;                   // then the first bet is sent; 0: the table waits
+  int seconds = 0;                   // then the answer is no bet; 0: the table waits
   bool stays = false;                // during trusteeship; otherwise the server bets then
   Ref<CountDownText> left;
   SETTINGS(TableQuestion, sender, seconds, stays, left)

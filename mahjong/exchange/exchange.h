@@ -8,8 +8,8 @@
 // unless the server does.
 namespace mahjong {
 
-void AskForTiles(MJRoomData& room, const Tiles& suggested = {}, int seconds = 0,
-                 int count = 0);  // to exchange. 0: without a limit; as many as the rules say
+// To exchange. `seconds` 0: without a limit. `count` 0: as many as the rules say.
+void AskForTiles(MJRoomData& room, const Tiles& suggested = {}, int seconds = 0, int count = 0);
 void Suggest(MJRoomData& room, const Tiles& suggested = {});         // as chosen; none: what is easiest to give away
 void ShowExchange(MJRoomData& room, const std::vector<int>& done);   // by seat; 0: is still choosing
 void HandOver(MJRoomData& room, int seat, const Tiles& given = {});  // its tiles are gone; none: the chosen ones

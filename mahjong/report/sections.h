@@ -19,7 +19,7 @@ class UIRoundBird : public IRoundReportCom {
   void Refresh(const RoundSection& data) override;
 
  private:
-  int fits_ = 6;  // so many tiles on the plate
+  int fits_ = 6;  // so many tiles on the plate; the layouts draw it for six
 };
 
 // The ghost tiles: the one that was turned up, and what follows from it.
