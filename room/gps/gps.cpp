@@ -64,7 +64,7 @@ void UIGPS::Update() {
 }
 
 void UIGPS::InitHead(Node& node, const Player& player) {
-  const bool known = !player.Location.empty() && player.Location != "本次定位失败";
+  const bool known = !player.Location.empty() && player.Location != "本次定位失败";  // some phones say so
   node.Show(true);
   node.FindChildComponent<Text>("name")->text = player.Name;
   node.FindChildComponent<Image>("head_bg")->color = known ? Color() : Color{43, 43, 43};
