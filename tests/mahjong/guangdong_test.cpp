@@ -121,6 +121,11 @@ TEST_F(Guangdong, ReplacesDealtFlowersAndTellsStreaks) {
   Hear(127, R"({"m_bu_reddragon0":[[[[6,2]],[[6,3]]],[[[6,3]],[[1,3]]]],"m_bu_reddragon1":[]})");
   EXPECT_EQ(3u, at(0).HoldMjTiles.size());
   EXPECT_EQ((Tile{1, 3}), at(0).HoldMjTiles.back().tile);
+}
+
+TEST_F(Guangdong, MarksWhomTheServerPlaysForBeyondTheHand) {
+  Enter(19);
+  Deal();
   Hear(214, R"({"m_nPos":2,"m_nType":1})");
   Hear(60, "{}");
   EXPECT_TRUE(at(2).marks.contains("trust") && !room().BAutoShow);
