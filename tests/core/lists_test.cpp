@@ -211,7 +211,7 @@ TEST_F(Screen, ViewsWaitForTheirNextUse) {
   EXPECT_FALSE(factory.CreateObject("No/Such/View"));
   const int before = stage.top.Count();
   EXPECT_FALSE(factory.CreateObject("Test/Record"));  // no view
-  EXPECT_EQ("EEEE", logged.Levels());
+  EXPECT_EQ("EEEE", logged.Levels());                 // two lines for each
   EXPECT_EQ(before, stage.top.Count());
 }
 

@@ -9,7 +9,7 @@
 #include "tests/logged.h"
 
 TEST(Utils, WriteTimes) {
-  setenv("TZ", "Europe/Berlin", true);  // an hour more in summer, and none in 1970's winter
+  setenv("TZ", "Europe/Berlin", true);  // where summer has an hour more
   tzset();
   EXPECT_EQ("2024-07-01 14:00:00", TimeUtils::GetDateTime(1719835200, "yyyy-MM-dd HH:mm:ss"));
   EXPECT_EQ("01-15 13:00", TimeUtils::GetDateTime(1705320000, "MM-dd HH:mm"));

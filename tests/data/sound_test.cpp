@@ -67,7 +67,7 @@ TEST_F(Screen, RecordingsArePlainAndEndAfterAHundredSeconds) {
   EXPECT_FLOAT_EQ(3, sound::PlayOnce(Speech(3, 16000), 1));
   EXPECT_FLOAT_EQ(100, sound::PlayOnce(Speech(130), 1));
   std::string packed = Speech(3);
-  packed[20] = 2;
+  packed[20] = 2;  // its format: compressed
   const std::string music = files::Read(layout::folder + edition::ResPath("Sound/common/game_audio_card.ogg"));
   const std::string refused[] = {packed, music, Speech(9000, 1), Speech(1, 8000, 32), Speech(1).substr(0, 30), ""};
   for (const std::string& clip : refused) EXPECT_EQ(0, sound::PlayOnce(clip, 1)) << clip.size();

@@ -70,7 +70,7 @@ TEST(Editions, TellRoundsAndTheirCost) {
     int game, round;
     const char *text, *cost;
     Pment pment = kOwner;
-    int players = -1;
+    int players_rule = -1;  // that says for how many the room is
     std::vector<std::string> rules = {};
   } cases[] = {
       {"Hainan", 1001, 4, "10局", "房卡x3"},
@@ -93,7 +93,7 @@ TEST(Editions, TellRoundsAndTheirCost) {
   for (const auto& c : cases) {
     Choose(c.edition);
     EXPECT_EQ(c.text, P::GetRoundDes(c.game, c.round)) << c.edition << c.game;
-    EXPECT_EQ(c.cost, P::GetRoundC(c.game, c.round, c.pment, c.players, c.rules)) << c.edition << c.round;
+    EXPECT_EQ(c.cost, P::GetRoundC(c.game, c.round, c.pment, c.players_rule, c.rules)) << c.edition << c.round;
   }
   Choose("Gansu");
   RoundUnit unit;

@@ -111,7 +111,7 @@ TEST_F(Controls, ASliderGoesInSteps) {
 
   Node& copy = slider.node().Clone();
   stage.Frame(0);
-  EXPECT_EQ(1, copy.Count());  // it is made of one of each, too
+  EXPECT_EQ(1, copy.Count());  // the copy has one track, not two
 }
 
 TEST_F(Controls, AFieldTakesWhatItMay) {

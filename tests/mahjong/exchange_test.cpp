@@ -182,7 +182,7 @@ TEST_F(BeforeTheHand, SomeBetsAreBarredOrTakeTooLong) {
 
   AskForBet(room(), "Anhui/Room/XiaBtns");
   EXPECT_TRUE(Sees("Anhui/Room/XiaBtns"));
-  for (int frame = 0; frame < 15 * 4 + 1; ++frame) stage.Frame(0.3f);
+  for (int frame = 0; frame < 15 * 4 + 1; ++frame) stage.Frame(0.3f);  // it counts 15 seconds, each after four frames
   EXPECT_FALSE(Sees("Anhui/Room/XiaBtns"));
 }
 
@@ -223,7 +223,7 @@ TEST_F(Marked, EachSeatShowsAllItsMarks) {
     Mark();
     Photograph(space ? "marks_space" : "marks_flat");
     const Node& row = *SeatAt(1)->marks;
-    EXPECT_EQ(6, row.Count());
+    EXPECT_EQ(6, row.Count());  // it has the bank, too
   }
 }
 
