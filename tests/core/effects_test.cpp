@@ -7,7 +7,7 @@ class Effects : public Screen {};
 TEST_F(Effects, GoWhenTheLastOfThemHasPlayed) {
   const Ref<Node> effect = layout::Read(R"(<AnimatorControl><Sheet image="Motion/win_petals"/>
                                                             <Sheet image="Motion/bird" once="true"/></AnimatorControl>)");
-  Frames(11);
+  Frames(11);  // the petals take 1.14 seconds
   EXPECT_EQ(1, effect->Get<AnimatorControl>()->AnimatorEndNum);
   Frames(1);
   EXPECT_FALSE(effect);

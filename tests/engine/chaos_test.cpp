@@ -31,7 +31,7 @@ class Restless : public Component {
     Go({On}, On);
   }
   bool Solid() const override { return true; }
-  int Touches() const override { return dice() % 256; }
+  int Touches() const override { return dice() % (2 * Touch::Hit); }  // any of them
   void Touched(const Touch&) override {
     Go({On}, On);
     ++touched;

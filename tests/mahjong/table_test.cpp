@@ -295,6 +295,10 @@ TEST_F(TheTable, HasPlaceForEveryDiscard) {
   // In space two players' rows lie in the middle.
   const MJTilesReferPos space(*layout::Load("Hainan/Room/MJTilesReferPos"), 0, true);
   EXPECT_NEAR(0, space.Discard(0, 2).x + space.Discard(17, 2).x, 0.001f);
+}
+
+TEST_F(TheTable, SetsTheDrawnTileApart) {
+  const MJTilesReferPos& own = scene().Places(0);
   const auto line = own.Lay(0, 14).tiles;
   EXPECT_FLOAT_EQ(own.hold.step.x * 1.5f, line[13].x - line[12].x);
   EXPECT_FLOAT_EQ(own.hold.step.x, own.Lay(0, 13).tiles[12].x - own.Lay(0, 13).tiles[11].x);
