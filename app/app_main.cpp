@@ -50,7 +50,7 @@ void AppMain::Start() {
   device = [] {
     return Device{NativeInterface::getDeviceId(), NativeInterface::getPackageName(), NativeInterface::getVersionCode()};
   };
-  AudioManager::Instance();
+  AudioManager::Instance();  // makes it
   UIXinhao::HeatBearTTl = [] { return Vela().isClose() ? kLost : Vela().HeatBearTTl; };
   Stage::Now().paused.AddListener<&AppMain::OnApplicationPause>(this);
   Stage::Now().focused.AddListener<&AppMain::OnApplicationFocus>(this);

@@ -48,7 +48,8 @@ struct GC_CHANGE_MODULE : BaseResponse {  // 6050
 
 struct CG_SPORT_RECORD_INFO_OPT : ToPlugin<179> {  // a seat, please
   using Cards = std::optional<std::vector<std::vector<int>>>;
-  int m_CoinType = 2, m_GameType = 0, m_GameStyle = 0;
+  int m_CoinType = 2;  // whoever comes from the hall
+  int m_GameType = 0, m_GameStyle = 0;
   int m_IsFlashMatch = 0;  // 1: in whichever tier suits
   Cards m_Player0CardValue, m_Player1CardValue, m_Player2CardValue, m_Player3CardValue;
   int m_RoomType = 0;

@@ -34,7 +34,7 @@ struct QNCall {
       ULogin{kType, "VestaLogin"}, ULoginOut{kType, "VestaLoginOut"}, UAgreedPrivacy{kType, "VestaAgreedPrivacy"},
       UBuyProduct{kType, "VestaBuyProduct"}, UCompleteOrder{kType, "VestaCompleteOrder"},
       UQueryOrder{kType, "VestaQueryOrder"};
-  static constexpr Call<int()> InitResult{kType, "VestaInitResult", -1032399};
+  static constexpr Call<int()> InitResult{kType, "VestaInitResult", -1032399};  // their own word for no answer
   static bool UInitResult() { return InitResult() == 0; }
 };
 

@@ -74,7 +74,7 @@ void SoundManager::PlayMusic(const std::string& fileName) {
 }
 
 void SoundManager::PlayBGMusic(Music where) {
-  std::string music = UserDefault::Instance().GetStringByKey("MUSIC_TABLE", "");
+  std::string music = UserDefault::Instance().GetStringByKey("MUSIC_TABLE", "");  // for both; nothing here stores one
   if (music.empty()) music = where == Music::Hall ? "bgm1" : "bgm2";
   PlayMusic(music);
 }

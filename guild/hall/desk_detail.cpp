@@ -8,6 +8,8 @@
 #include "lobby/create/module_create_room.h"
 #include "net/socket_mgr.h"
 
+constexpr int kLettersOfName = 4;  // which fit beside a seat
+
 void UIGuildPlayTableDetail::OnOpen(Arg arg) {
   info_ = arg.As<UIGuildPlayTableDetailInfo>();
   for (const Ref<Node>& button : {Button_join, Button_back, Button_release}) button->Show(false);
@@ -21,7 +23,7 @@ void UIGuildPlayTableDetail::Show(const GuildDesk& desk) {
   tableName->text = "游戏名称：" + desk.GameName();
   tableRound->text = Fill("局数：{0}", desk.rounds);
   tablePlayType->text = "玩法：" + desk.RulesText();
-  ShowSeats(seats, desk, 4);
+  ShowSeats(seats, desk, kLettersOfName);
   Button_join->Show(!desk.SeatsMe());  // who has no seat there comes only to desks with a free one
   Button_back->Show(desk.SeatsMe());
   if (!GuildDataMgr::Instance().IsManager()) return;
@@ -59,7 +61,7 @@ void UIGuildPlayTableDetail::OpenDesk(const GuildRoomData& button) {
                                                    .GuildId = guild.id,
                                                    .GuildName = guild.name,
                                                    .RoomSource = button.QuickRoomData.roomSource,
-                                                   .RoomMode = guild.is_shutdown == 2,
+                                                   .RoomMode = guild.is_shutdown == 2,  // who opens it pays
                                                    .CType = guild.c_type,
                                                    .GuildData = GuildData{.team_name = guild.name}};
   ModuleManager::Find<ModuleCreateRoom>()->SendCreateRoom(room);
@@ -114,7 +116,7 @@ void GuildDisbandRoom::ShowDesk(const GuildDesk& desk) {
   desk_ = desk;
   playNameTxt->text = desk.GameName();
   stateTxt->text = Fill("{0}/{1}", desk.played, desk.rounds);
-  ShowSeats(players, desk, 4);
+  ShowSeats(players, desk, kLettersOfName);
 }
 
 void GuildDisbandRoom::OnClickOkBtn() {

@@ -20,8 +20,7 @@ void ModuleSidebar::Create(Arg args) {
 // ---- the panel ----
 
 void ModuleSidebar::Show(Arg) {
-  const auto room = CurrentRoom();
-  if (!room || !ProjectMgr::Now().OpenGuildSidebar) return;
+  if (!CurrentRoom() || !ProjectMgr::Now().OpenGuildSidebar) return;
   const auto opened = [this](Ref<UIWindows> window) {
     const auto table = CurrentRoom();
     window->node().Show(_isActive && table && !table->isWatching && !table->IsPlayerFull());

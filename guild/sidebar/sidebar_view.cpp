@@ -307,7 +307,7 @@ void SidebarSwichDeskTableViewItem::ReFreshUI(int index, const SidebarDesks& des
   tableRound->text = tableInfo.length;
   tableWatch->Show(tableInfo.Started());
   btnJoin->Show(!tableInfo.Started());
-  ShowSeats(playerNodes, tableInfo, 3);
+  ShowSeats(playerNodes, tableInfo, 3);  // letters of each name
 }
 
 void SidebarSwichDeskTableViewItem::OnBtnClickJoin() {

@@ -2,7 +2,7 @@
 #include "data/room_config.h"
 
 // The rules that a game offers, as the player sees them now, and how a choice changes the others. What depends on what
-// is data: the ten lists of each option in the game's layout.
+// is data: the lists of each option in the game's layout.
 
 enum class Visible { Visible, InVisible, Gone };  // unseen in its place, or without a place
 

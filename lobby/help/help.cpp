@@ -111,7 +111,7 @@ void UIHelpInfo::AddTiles(const std::vector<HelpCard>& tiles) {
   const float width = tiles.size() > kHand ? 30 : 40;
   for (size_t i = 0; i < tiles.size(); ++i) {
     Node& tile = row.Create("tile");
-    tile.SetSize({width, width * 116 / 78});
+    tile.SetSize({width, width * 116 / 78});  // as its picture
     tile.SetPosition({width * (i - (tiles.size() - 1) / 2.0f), -row.Size().y / 2});
     UIUtils::SetTile(tile.Add<Image>(), Utils::GetTitleFace(tiles[i].color, tiles[i].number, Utils::Face::Large));
   }

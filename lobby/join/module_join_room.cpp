@@ -56,7 +56,7 @@ void ModuleJoinRoom::OnMsgJoinRoom(const SC_CARD_JOINDESKRESP& msg) {
 
 // ---- the keys ----
 
-constexpr int kIncomplete = 100000;  // up to here digits are missing
+constexpr int kIncomplete = 100000;  // up to here digits are missing; this number itself is never asked for
 
 void UIJoinRoom::OnOpen(Arg arg) {
   UIWindows::OnOpen(arg);

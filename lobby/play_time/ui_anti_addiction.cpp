@@ -5,7 +5,7 @@
 #include "lobby/certification/certificatl.h"
 
 void UIAntiAddiction::Awake() {
-  GlobalEvent::onApplicationPause.AddListener(this, [this](bool) { Close(); });
+  GlobalEvent::onApplicationPause.AddListener(this, [this](bool) { Close(); });  // its clock would stand still
 }
 
 void UIAntiAddiction::OnOpen(Arg arg) {

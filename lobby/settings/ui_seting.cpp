@@ -60,7 +60,7 @@ void UISeting::OnBtnDismiss() {
 }
 
 void UISeting::ShowLicenses() {
-  OpenUrl(config::Text("download_server") + "/StaticLicense/license/hainan/license.html");
+  OpenUrl(config::Text("download_server") + "/StaticLicense/license/hainan/license.html");  // in every province
 }
 
 void UISeting::OnBgToggleClick(int idx) {

@@ -6,7 +6,7 @@
 #include "core/wire/fields.h"
 #include "net/http/http_client.h"
 
-enum class ShopTab { coin, diamond };
+enum class ShopTab { coin, diamond };  // the second has room cards, whatever the store calls them
 
 struct MallReply {
   std::string message;
