@@ -24,8 +24,9 @@ static Pment OwnerOr(int id) {
   return id == each ? Pment::AA : Pment::OwnerP;
 }
 
-// The rounds and their unit as the edition's table has them; a quick table of a club names its rounds itself.
-static void RoundsFromTable(Draft& draft) {
+// What several servers are told beside the rules: the rounds and their unit as the edition's table has them, and
+// whether players of one network are kept apart. A quick table of a club names its rounds itself.
+static void UsualFinish(Draft& draft) {
   constexpr int kForbidSameIp = 99;
   RoundUnit unit;
   const int rounds = ProjectMgr::GetRealRoundNum(draft.game, draft.count, unit);
@@ -205,7 +206,7 @@ static const RequestWays ways = {.edition = "Yunnan",
 namespace guangxi {
 
 static const RequestWays ways = {
-    .edition = "Guangxi", .leastRule = -1, .Finish = RoundsFromTable, .Extra = [](const Draft&) {
+    .edition = "Guangxi", .leastRule = -1, .Finish = UsualFinish, .Extra = [](const Draft&) {
       return R"({"m_cardValue":0,"m_location":)" + Quoted(OwnPlace()) + "}";
     }};
 
@@ -257,7 +258,7 @@ static const RequestWays ways = {
     .leastRule = -1,
     .Payment = ById,
     .Rules = AddRules,
-    .Finish = RoundsFromTable,
+    .Finish = UsualFinish,
     .Extra = [](const Draft& draft) { return Fill(R"({"needready":{0}})", NeedsReady(draft)); }};
 
 }  // namespace shanxi
@@ -284,7 +285,7 @@ static const RequestWays ways = {.edition = "Neimeng",
                                  .Rules = AddRules,
                                  .Finish =
                                      [](Draft& draft) {
-                                       RoundsFromTable(draft);
+                                       UsualFinish(draft);
                                        draft.desk.round_num = draft.count;
                                      },
                                  .Extra = Extra};
@@ -301,7 +302,7 @@ static void AddRules(Draft& draft) {
 }
 
 static void TellRounds(Draft& draft) {
-  RoundsFromTable(draft);
+  UsualFinish(draft);
   if (draft.count != 4) return;
   draft.desk.round_num = 4;  // rounds, and not the table's pots
   draft.desk.round_unit = static_cast<int>(RoundUnit::Ju);
