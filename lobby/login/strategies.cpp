@@ -28,7 +28,7 @@ static std::string Stored(const char* key) { return UserDefault::Instance().GetS
 
 // ---- the phone maker's account ----
 
-constexpr float kSdkPatience = 10;
+constexpr float kSdkPatience = 10;  // seconds
 
 struct SdkLogin {
   int qnStatus = -1;  // 0: signed in
@@ -177,6 +177,7 @@ void InPutPhoneCodeToAssetLogin(ModuleLogin& module, const std::string& captcha,
 }
 
 // ---- the chat app ----
+// Nobody gets its tokens here. Who brought them along, with the account that was stored, is signed in again by them.
 
 constexpr const char *kChatId = "WX_OpenId", *kChatUnion = "WX_Uuid";
 constexpr const char *kChatToken = "AccessToken", *kChatRefresh = "RefreshAccessToken";
