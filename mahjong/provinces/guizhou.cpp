@@ -325,9 +325,10 @@ struct GC_ROUND_REPORT : mahjong::GC_ROUND_REPORT {
     Seats counts;
     Tile tile;
   };
+  static constexpr Tile kJoyChicken{7, 1};  // only a picture: no such tile is played
   std::vector<Chicken> chickens{{ToSeats(body["m_yaoji"]), kYaoChicken}, {ToSeats(body["m_wuguji"]), kEightCircles},
                                 {ToSeats(body["m_yaoji2"]), cards[1]},   {ToSeats(body["m_below_ji"]), cards[2]},
-                                {ToSeats(body["m_benji"]), cards[3]},    {ToSeats(body["m_huanleji"]), {7, 1}}};
+                                {ToSeats(body["m_benji"]), cards[3]},    {ToSeats(body["m_huanleji"]), kJoyChicken}};
   ZhuaNiaoData shown{
       .m_Card = cards,
       .counts = {Count("m_yaoji"), Count("m_yaoji2"), Count("m_below_ji"), Count("m_benji"), Count("m_wuguji"),

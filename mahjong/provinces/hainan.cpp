@@ -26,7 +26,7 @@ constexpr int kLingao = 11;  // the game
 
 struct Hand {
   bool stakes = false;  // the room has asked for them
-  int watched = -1;     // the seat that the own player looks at; −1: he has one of his own
+  int watched = -1;     // the seat whose hand the table tells like an own one, right after the entry; −1: none
 };
 
 static const Manners manners{
@@ -198,7 +198,7 @@ static std::string ScoredItems(const std::vector<std::vector<int>>& items) {
 }
 
 static std::string Line(const GC_ROUND_REPORT& report, int seat) {
-  if (report.hands[0].empty()) return "";
+  if (report.hands[0].empty()) return "";  // the first seat's decides for all
   if (report.items[seat]) return ScoredItems(*report.items[seat]);
   return detail::Name("Hainan", report.win[seat], "wins") + detail::Times(" 暗杠x{0}", report.concealed[seat]) +
          detail::Times(" 明杠x{0}", report.exposed[seat]);

@@ -361,7 +361,7 @@ static void Furnish(RoomScene& scene) {
 // The server wants one less here, and only here.
 static void SendQuitRoom(RoomData&, int seat) { Send(24, {{"desk_id", 0}, kItsId, {"m_pos", seat - 1}}); }
 static void SendDismissRoom(RoomData& room, int seat) { Send(26, {{"desk_id", room.DeskId}, kItsId, {"m_pos", seat}}); }
-static void SendAuto(RoomData&, int) { Send(188, {kItsId, {"m_managed", 2}}); }
+static void SendAuto(RoomData&, int) { Send(188, {kItsId, {"m_managed", 2}}); }  // 2 asks, 1 is the answer
 static void SendCancelAuto(RoomData&, int) { Send(188, {kItsId, {"m_managed", 0}}); }
 static void SendRefreshGPS(RoomData&) { Send(2261); }
 static void SendHistoryRecordTableMsg(RoomData&) { Send(405); }
