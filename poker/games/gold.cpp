@@ -22,7 +22,7 @@ static void SendBid(int value) {
       Send(116, {{"m_playerOper", value}, {"m_operType", question}, {"m_pos", room.MainSeatIdx}});
 }
 
-static std::vector<Style> Styles() {
+static std::vector<Style> Styles() {  // here two kinds of triples have no voice of their own
   std::vector<Style> styles = kDouDiZhuStyles;
   std::erase_if(styles, [](const Style& style) { return style.from == 34 || style.from == 36; });
   return styles;

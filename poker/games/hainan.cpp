@@ -34,7 +34,7 @@ static const Game& GameOf(int type) {
 // ---- the room ----
 
 struct GC_ENTER_ROOM_DDZ : words::GC_ENTER_ROOM {
-  int most = body["m_nMaxFanshu"].Int();  // 0: bombs always multiply
+  int most = body["m_nMaxFanshu"].Int();  // bombs that count, and also what they come to; 0: no limit
   GC_ENTER_ROOM_DDZ(Value body) : words::GC_ENTER_ROOM(body) {
     creates = body["m_creatorId"].Int() == DataMgr::Instance().m_MyData.value().userId;
   }

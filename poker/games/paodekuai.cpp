@@ -17,7 +17,7 @@ void OnTurn(PKRoomData& room, GC_TURN_CARD turn, bool may_pass) {
 
 // ---- Hunan, Fujian and Guizhou ----
 
-Game GameWith(decltype(Game::play) play, int shows_counts) {
+Game GameWith(decltype(Game::play) play, int counts_rule) {
   return {.play = play,
           .styles = &kCommonStyles,
           .refusals = {{1, "牌型错误"},
@@ -27,7 +27,7 @@ Game GameWith(decltype(Game::play) play, int shows_counts) {
                        {5, "该模式下有牌必出"}},
           .refusal = "牌型错误",
           .hides_bombs = true,
-          .shows_counts = shows_counts};
+          .counts_rule = counts_rule};
 }
 
 std::vector<int> GC_SYNC_SHOW_CARD::ToCounts(Value body) {

@@ -36,7 +36,7 @@ static std::map<int, const char*> Refusals(const char* first_play) {
           {14, "你有大过上家的牌，必须打出"}};
 }
 
-static Game Without(const std::map<int, const char*>& refusals) {  // a kengzhu; bombs are only counted
+static Game WithoutKengzhu(const std::map<int, const char*>& refusals) {  // bombs are only counted
   return {.play = SendPlay,
           .styles = &kCommonStyles,
           .bombs = wakeng::Bombs(1),
@@ -44,11 +44,11 @@ static Game Without(const std::map<int, const char*>& refusals) {  // a kengzhu;
           .refusal = "牌型错误"};
 }
 static const Game digging = wakeng::MakeGame(SendPlay, SendBid, "倍数:{1} {0}");
-static const Game sandai = Without(Refusals("本轮必须出带有红桃4的牌"));
-static const Game shiwuzhang = Without(Refusals("必须带有黑桃三"));
+static const Game sandai = WithoutKengzhu(Refusals("本轮必须出带有红桃4的牌"));
+static const Game shiwuzhang = WithoutKengzhu(Refusals("必须带有黑桃三"));
 static const Game zhuaer =
-    Without(north::WithZhuaer({{12, "下家仅剩一张牌，必须跟最大的牌"}, {15, "下家为双，不可出对"}}));
-static const Game doudizhu = Without({});
+    WithoutKengzhu(north::WithZhuaer({{12, "下家仅剩一张牌，必须跟最大的牌"}, {15, "下家为双，不可出对"}}));
+static const Game doudizhu = WithoutKengzhu({});
 
 struct Dealt {
   const Game* game;
