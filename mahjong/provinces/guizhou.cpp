@@ -331,6 +331,7 @@ struct GC_ROUND_REPORT : mahjong::GC_ROUND_REPORT {
                                 {ToSeats(body["m_benji"]), cards[3]},    {ToSeats(body["m_huanleji"]), kJoyChicken}};
   ZhuaNiaoData shown{
       .m_Card = cards,
+      // By place; the one above is told as m_below_ji.
       .counts = {Count("m_yaoji"), Count("m_yaoji2"), Count("m_below_ji"), Count("m_benji"), Count("m_wuguji"),
                  Count("m_huanlejiwan"), Count("m_huanlejituo"), Count("m_huanlejisuo")},
       .m_huanleji = Count("m_huanleji")};

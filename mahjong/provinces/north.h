@@ -21,7 +21,6 @@ void ReadRules(MJRoomData& room, bool (*MakesDragonWild)(int game, int rule));
 int Seconds(const MJRoomData& room, int sent);  // to think: the room's own limit counts first
 
 void OnOffer(MJRoomData& room, GC_MAKE_DECISION offer);
-
 void SendAuto(RoomData&, int);
 void SendCancelAuto(RoomData&, int);
 
