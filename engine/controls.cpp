@@ -34,7 +34,7 @@ void CheckBox::Awake() {
   beside.solid = true;  // it is tapped, too
   beside.align = Align::Start;
   label.SetInset(Edge::Left, node().Size().x + 8, beside.Preferred(0).x);
-  label.extra.y = 48;
+  label.extra.y = 48;  // high enough for a finger
 }
 
 void CheckBox::Show() {
@@ -127,7 +127,7 @@ static std::string Dots(int count) {
   return dots;
 }
 
-constexpr float kMargin = 16, kLine = 30;
+constexpr float kMargin = 16, kLine = 30;  // a line of the field's letters, with some room
 
 void InputField::Awake() {
   if (!node().Get<Image>()) node().Add<Image>().sprite = "UI_Common/input";
@@ -180,7 +180,7 @@ std::vector<Vec2> InputField::Places() const {
 
 size_t InputField::Nearest(Vec2 place) const {
   const std::vector<Vec2> places = Places();
-  const auto away = [&](Vec2 from) { return std::abs(from.y - place.y) * 1000 + std::abs(from.x - place.x); };
+  const auto away = [&](Vec2 from) { return std::pair(std::abs(from.y - place.y), std::abs(from.x - place.x)); };
   const auto nearest = std::ranges::min_element(places, {}, away);
   size_t at = 0;
   for (auto letter = places.begin(); letter != nearest; ++letter) at = NextLetter(text, at);

@@ -61,7 +61,7 @@ static Answer Find(const std::string& name) {  // in the secret service
 
 static bool ServiceRuns() {
   static const bool runs = [] {
-    // That there is a bus doesn't say that secrets are kept on it.
+    // A folder that was named holds these, too. That there is a bus doesn't say that secrets are kept on it.
     if (!std::getenv("LANWAN_DATA") && !Find("").refusal) return true;
     on_error("no secret service is used: credentials are kept in a file that only you can read");
     return false;
