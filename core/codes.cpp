@@ -39,8 +39,8 @@ std::string WebUrlUtils::UrlEncode(const std::string& value) {
 std::string NewUuid() {
   unsigned char bytes[16];
   if (RAND_bytes(bytes, sizeof bytes) != 1) throw std::runtime_error("there are no random numbers");
-  bytes[6] = (bytes[6] & 0x0f) | 0x40;
-  bytes[8] = (bytes[8] & 0x3f) | 0x80;
+  bytes[6] = (bytes[6] & 0x0f) | 0x40;  // version 4: random
+  bytes[8] = (bytes[8] & 0x3f) | 0x80;  // of the usual variant
   std::string text = Hex(bytes, sizeof bytes, kLower);
   for (const int at : {20, 16, 12, 8}) text.insert(at, "-");
   return text;

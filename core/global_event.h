@@ -15,9 +15,9 @@ struct GlobalEvent {
   static inline GameEvent<> onUIMainStart;
   static inline GameEvent<int, int> OnEnterRoom;  // desk, game type
   static inline GameEvent<int> OnExitRoom;        // desk
-  static inline GameEvent<> RefreshAts;
-  static inline GameEvent<> OnAtsRefreshed;
-  static inline GameEvent<> RefreshCreateRoom;
+  static inline GameEvent<> RefreshAts;           // ask for the player's gold, diamonds and cards
+  static inline GameEvent<> OnAtsRefreshed;       // they have come
+  static inline GameEvent<> RefreshCreateRoom;    // his own room has opened or gone
 };
 
 // The same of the second connection, to the server of gold-coin rooms and matches.

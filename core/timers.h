@@ -33,7 +33,7 @@ class Timer {
   };
   Event<> EventHandle;
   bool IsPause = true;
-  std::shared_ptr<FloatTime> UpdateTime = std::make_shared<FloatTime>();
+  std::shared_ptr<FloatTime> UpdateTime = std::make_shared<FloatTime>();  // a period, which several may share
 
   void Update();
   void Stop() {

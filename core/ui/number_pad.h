@@ -7,7 +7,7 @@ class UINumberPad : public Component {
  public:
   Ref<Text> shown;
   std::string hint;  // while there are no digits
-  int limit = 11;
+  int limit = 11;    // digits
   SETTINGS(Component, shown, hint, limit)
   CLICKS(Component, OnBtn, OnBtnDel, OnBtnReset)
 

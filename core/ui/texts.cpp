@@ -51,7 +51,7 @@ void UIImageFitterText::Awake() {
   if (!image || !targetText)
     return LogError(*this, "请检查，目标Text是否为null：{0},目标Image是否为null:{1}", !targetText, !image);
   textScale = targetText->node().scale;
-  lastTextSize = targetText->Preferred(0);
+  lastTextSize = targetText->Preferred(0);  // unscaled: a text with a scale is fitted at once, others when they change
   if (!useSuggestTextSetting) return;
   targetText->align = targetText->valign = Align::Middle;
   targetText->wrap = false;

@@ -4,7 +4,7 @@
 
 namespace UIUtils {
 
-// Of text on paper, and of the numbers there.
+// Of text on paper, and of the numbers there. texts.json and the layouts have the same.
 constexpr Color kQuiet{111, 90, 60}, kOrange{202, 91, 58}, kGreen{21, 117, 74}, kPaleGreen{61, 128, 97};
 constexpr Color kWon{200, 50, 46}, kLost = kGreen;
 

@@ -24,7 +24,7 @@ class FileDownloaderCoroutine : public MonoSingleton<FileDownloaderCoroutine> {
   std::deque<std::pair<DownloadItem, Callback>> downFileQueue;
 };
 
-// Large files: they go on where they stopped, and whoever asks for the same address and folder meanwhile shares it.
+// Large files: they may go on where they stopped. Whoever asks for the same address and folder meanwhile shares them.
 class FileDownloader : public ServiceModule<FileDownloader> {
  public:
   using Callback = FileDownloaderCoroutine::Callback;
