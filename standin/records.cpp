@@ -51,7 +51,7 @@ Replay OfOldRoom(Replay hand, int players, int user) {
     hand.*list = four.*list;
     (hand.*list).resize(players);
   }
-  hand.m_nike = four.m_nike;
+  hand.m_nike.assign(four.m_nike.begin(), four.m_nike.begin() + players);
   return hand;
 }
 
