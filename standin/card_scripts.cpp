@@ -206,8 +206,9 @@ static CardRecording Simulate(const PokerWay& way, const Desk& desk, bool takes_
     recording.dealt.push_back({deck.begin() + seat * each, deck.begin() + (seat + 1) * each});
   std::vector<Cards> hands = recording.dealt;
   if (takes_bottom) {
+    constexpr size_t kMost = 4;  // some games leave three
     const Cards bottom(deck.begin() + desk.seats * each,
-                       deck.begin() + std::min<size_t>(deck.size(), desk.seats * each + 4));
+                       deck.begin() + std::min(deck.size(), desk.seats * each + kMost));
     recording.steps = {{1, Bids, {}, Declines}, {0, Bids, {}, OnePoint, 1}, {0, TakesBottom, bottom, 0, 1}};
     hands[0].insert(hands[0].end(), bottom.begin(), bottom.end());
   }

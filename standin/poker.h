@@ -6,7 +6,8 @@ namespace dealer {
 
 // What is said and heard of a hand of cards, by Guangdong's ids.
 namespace cards {
-enum { Asks = 432, Bid = 434, Landlord = 435 };  // who plays alone
+enum { Asks = 432, Bid = 434, Landlord = 435 };                       // who plays alone
+enum Flag { Beats = 0, Passes = 1, Leads = 2, Plays = 3, Lets = 4 };  // what a seat did, as Played tells it
 enum { Warning = 331, Deal = 431, Turn = 436, Played = 438, Report = 440, Table = 441, Surplus = 442 };
 }  // namespace cards
 namespace hears {
@@ -36,7 +37,7 @@ struct PokerWay {
   Cards (*Deck)(const Desk&) = WholeDeck;           // what is over waits for the landlord, or is out of play
   int (*Kind)(const Play&) = KindOfDouDiZhu;        // as plays are numbered
   Customs customs = {};                             // what is one
-  std::map<int, int> factors = {{14, 2}, {16, 2}};  // by which kinds multiply the hand
+  std::map<int, int> factors = {{14, 2}, {16, 2}};  // by which bombs multiply the hand; 1: they are only counted
   std::map<int, int> rounds = {};                   // hands by the id that is asked for
   int points = kBidsPoints;                         // the rule by which they are bid
   std::map<int, int> caps = {{263, 3}, {kFourBombs, 4}, {265, 5}, {267, 6}, {279, 7}};  // bombs that multiply, by rule

@@ -91,7 +91,7 @@ static int BonusOf(const Cards& bottom) {  // as the table names it
 }
 
 static int FactorOf(int bonus) {
-  constexpr int factors[] = {1, 2, 2, 2, 3, 3, 2, 3};
+  constexpr int factors[] = {1, 2, 2, 2, 3, 3, 2, 3};  // from kNothing to kBoth
   return factors[bonus];
 }
 

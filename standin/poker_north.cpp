@@ -63,7 +63,7 @@ class WakengRoom : public DouDiZhuRoom {
     constexpr Card kBack = -1;
     Say(cards::Played, {{"m_pos", landlord_},
                         {"m_errorCode", 0},
-                        {"m_flag", 2},
+                        {"m_flag", cards::Leads},
                         {"m_pokertype", kLaidAside},
                         {"m_card", landlord_ == me_ ? cards : Cards{kBack}}});
     Turn(landlord_);
@@ -140,15 +140,15 @@ static PokerWay Shanxi(int game, int (*each)(const Desk&)) {
 }
 static PokerWay Sandai(int game, int (*each)(const Desk&)) {
   PokerWay way = Shanxi(game, each);
-  way.Deck = [](const Desk& desk) { return Deck(desk.Has(kFiftyOne), 52); };
+  way.Deck = [](const Desk& desk) { return Deck(desk.Has(kFiftyOne) ? 1 : 0, 52); };
   way.highest = 4;
   way.unshuffled = game == kSandaiUnshuffled;
-  way.Opens = [](const Desk&) { return PokerWay::Opening{kHeartFour, true, 8}; };
+  way.Opens = [](const Desk&) { return PokerWay::Opening{.card = kHeartFour, .each_hand = true, .refusal = 8}; };
   return way;
 }
 static PokerWay Shiwuzhang(int game, int (*each)(const Desk&)) {
   PokerWay way = Shanxi(game, each);
-  way.Opens = [](const Desk&) { return PokerWay::Opening{kSpadeThree, true, 8}; };
+  way.Opens = [](const Desk&) { return PokerWay::Opening{.card = kSpadeThree, .each_hand = true, .refusal = 8}; };
   return way;
 }
 static PokerWay Zhuaer(int game) {

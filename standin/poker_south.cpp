@@ -170,7 +170,7 @@ static PokerWay Way(std::string_view edition, int game, decltype(PokerWay::Say) 
       .ends = true,
       .Opens =
           [](const Desk& desk) {
-            return PokerWay::Opening{kSpadeThree, desk.Has(kSpadeThreeInEachHand), 2};
+            return PokerWay::Opening{.card = kSpadeThree, .each_hand = desk.Has(kSpadeThreeInEachHand), .refusal = 2};
           },
       .Must = [](const Desk& desk) { return !desk.Has(kMayPass); },
       .Open = OpenRoom<PiaoRoom>,
