@@ -241,12 +241,13 @@ const Dialect dialect{
     .Say = Say,
     .Hints =
         [](Json& turn, const std::vector<Hint>& hints) {
+          constexpr int kAnyTileWins = 3;
           turn["m_ting_state_vec"] = ToList(hints, [](const Hint& hint) {
             const auto wait = [](const Hint::Wait& wait) {
               return Json::array({ToPair(wait.tile), wait.left, wait.fan});
             };
-            return Json::array(
-                {int(hint.waits.size() >= Suits().size()) * 3, ToPair(hint.discard), ToList(hint.waits, wait)});
+            const int state = hint.waits.size() >= Suits().size() ? kAnyTileWins : 0;
+            return Json::array({state, ToPair(hint.discard), ToList(hint.waits, wait)});
           });
         },
     .Winner =

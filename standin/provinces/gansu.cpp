@@ -11,7 +11,7 @@ static GameRules Rules(const Desk& desk) {
   GameRules game{.chows = false, .ting = true};
   if (desk.Has(kRedWild)) game.wild = {45};
   game.bets = desk.Has(kWithYuZi);
-  if (desk.round_id == kPots) game.pot = 100;
+  if (desk.round_id == kPots) game.pot = kPots;
   return game;
 }
 

@@ -176,7 +176,7 @@ const Dialect dialect{
     .Deals = [](int game) { return game < 1000; },  // the others are played with cards
     .joined = {.game = kHainanMahjong, .round_id = 2},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
-    .limits = {{124, 30}, {125, 60}, {126, 120}},
+    .limits = kLimits,
     .Rules = Rules,
     .Say = Say,
     .Hints = HintFansAndCounts,

@@ -191,7 +191,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Hunan",
     .Deals = [](int game) { return game < 90; },  // the others are played with cards
-    .joined = {.game = 0},
+    .joined = {.game = kZhuanzhuan},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .limits = {{124, 30}, {125, 60}, {126, 120}, {300030, 30}, {300060, 60}, {300120, 120}},  // the last are for cards
     .ready_rule = kReadyByHand,

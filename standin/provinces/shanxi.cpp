@@ -20,7 +20,7 @@ static GameRules Rules(const Desk& desk) {
   GameRules game{.ting = true};
   if (desk.Has(kRedWild)) game.wild = {45};
   game.bets = desk.Has(kWithPaoZi);
-  if (desk.round_id == kPots) game.pot = 100;
+  if (desk.round_id == kPots) game.pot = kPots;
   switch (desk.game) {
     case kHuashui:
     case kHuashuiForThree:
@@ -84,7 +84,7 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Shanxi",
-    .Deals = [](int game) { return game < 1000; },
+    .Deals = [](int game) { return game < 1000; },  // the others are played with cards
     .joined = {.game = kShanxiMahjong, .rules = {kFourPlayers, kRedWild}},
     .club = "m_nTeamId",
     .trust = 326,
