@@ -97,7 +97,7 @@ class CardTable : public testing::Test {
     };
     told.clear();
     GameServer::Player player(main_protocol);
-    player.app = 20001;
+    player.app = 20001;  // Guangdong's
     room_ =
         way_.Open(server_, plan, way_,
                   {.game = game, .seats = seats, .rounds = std::max(1, plan.rounds), .ready_rule = 0}, player, seat);

@@ -268,6 +268,7 @@ TEST(Room, GivesAwayForThePlayerWhatTheClientSuggests) {
 // The second seat wins on the last tile, which the banker feeds.
 static std::vector<int> ScoresAtTheEnd(const Dialect& rules) {
   static std::vector<int> scores;
+  scores.clear();
   Dialect province = rules;
   province.Say = [](const Room&, int id, Json message) {
     constexpr int kHandEnds = 60;
