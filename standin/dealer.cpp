@@ -306,7 +306,9 @@ void Hand::Do(int seat, const Choice& choice) {
       TakeOut(who.hand, choice.tiles[0], 4);
       who.melds.push_back({DarkKong, choice.tiles});
       break;
-    default: TakeOut(who.hand, choice.tiles[0]); std::ranges::find(who.melds, Choice{Pung, choice.tiles})->think = Kong;
+    default:  // the fourth tile joins a pung
+      TakeOut(who.hand, choice.tiles[0]);
+      std::ranges::find(who.melds, Choice{Pung, choice.tiles})->think = Kong;
   }
   FollowKong(seat, choice);
 }

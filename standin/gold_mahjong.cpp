@@ -34,11 +34,10 @@ static GameRules Rules(const Desk& desk) {
 
 static void Dealt(Room& room) {
   if (room.desk().game != kGhost) return;
-  const Tile turned = room.hand->turned[0], ghost = room.hand->wild[0];
-  room.Say(kTurnedTiles, {{"m_huipiColor", turned / 10},
-                          {"m_huipiNum", turned % 10},
-                          {"m_huiColor", ghost / 10},
-                          {"m_huiNum", ghost % 10}});
+  Json message;
+  Name(message, room.hand->turned[0], "m_huipiColor", "m_huipiNum");
+  Name(message, room.hand->wild[0], "m_huiColor", "m_huiNum");
+  room.Say(kTurnedTiles, message);
 }
 
 static void NameWin(Json& report, const Won& win) {

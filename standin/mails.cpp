@@ -14,14 +14,13 @@ struct Mail {
   bool read = false, claimed = false;
 };
 
-const std::vector<Mail> kFirstMails{{"9007199254740993", "文明娱乐提醒", "请合理安排时间，享受健康生活。", 1, 90000},
-                                    {"2", "房卡已到账", "好友赠送的房卡已经到账。", 1, 200000},
-                                    {"3",
-                                     "比赛奖励已经到账",
-                                     "恭喜您在“周末冠军赛”中获得第2名。\n奖励已经放在这封邮件里，请在30天内领取。",
-                                     3,
-                                     10,
-                                     {{Purses::Gold, 8000}, {Purses::RoomCards, 3}}}};
+enum { kSystem = 1, kGift = 3 };  // categories
+constexpr const char* kPrizeText = "恭喜您在“周末冠军赛”中获得第2名。\n奖励已经放在这封邮件里，请在30天内领取。";
+// The first id is one that a double can't hold: the client has to keep it as text.
+const std::vector<Mail> kFirstMails{
+    {"9007199254740993", "文明娱乐提醒", "请合理安排时间，享受健康生活。", kSystem, 90000},
+    {"2", "房卡已到账", "好友赠送的房卡已经到账。", kSystem, 200000},
+    {"3", "比赛奖励已经到账", kPrizeText, kGift, 10, {{Purses::Gold, 8000}, {Purses::RoomCards, 3}}}};
 
 class Mailboxes {
  public:
@@ -49,12 +48,13 @@ class Mailboxes {
       const Json reward{{"asset_id", asset}, {"change_count", count}};
       rewards.push_back(reward);
     }
-    const int waiting = mail.claimed ? 2 : 1;
+    constexpr int kNone = 0, kWait = 1, kClaimed = 2;
+    const int state = mail.claimed ? kClaimed : kWait;
     return {{"status", 0},
             {"id", mail.id},
             {"title", mail.title},
             {"content", mail.text},
-            {"draw_reward", mail.rewards.empty() ? 0 : waiting},
+            {"draw_reward", mail.rewards.empty() ? kNone : state},
             {"rewards", rewards}};
   }
 

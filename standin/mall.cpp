@@ -43,10 +43,12 @@ const Product& Find(int id) {
 }
 
 Json Describe(StandIn& servers, const Product& product) {
+  enum { kExchange = 2, kPurchase = 3 };
+  enum { kForDiamonds = 1, kForMoney = 4 };
   return {{"id", product.id},
           {"name", product.Name()},
-          {"saleType", product.IsForMoney() ? 3 : 2},
-          {"exchangeType", product.IsForMoney() ? 4 : 1},
+          {"saleType", int(product.IsForMoney() ? kPurchase : kExchange)},
+          {"exchangeType", int(product.IsForMoney() ? kForMoney : kForDiamonds)},
           {"amount", product.price},
           {"iconUrl", servers.web.url() + "/pictures/" + product.picture + ".png"}};
 }

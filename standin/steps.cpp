@@ -163,7 +163,7 @@ Tile Successor(Tile turned) {
 void AddWildMelds(const Room& room, Json& table, const char* pungs, const char* kongs) {
   for (int seat = 0; seat < room.desk().seats; ++seat)
     for (const auto& [think, tiles] : room.hand->seats[seat].melds)
-      if (think >= WildPung)
+      if (Has({WildPung, WildKong}, think))
         for (const Tile tile : tiles) table[Numbered(think == WildPung ? pungs : kongs, seat)].push_back(ToPair(tile));
 }
 
