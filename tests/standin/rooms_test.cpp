@@ -75,6 +75,9 @@ class Rooms : public testing::TestWithParam<int>, public Object, public ISocketS
     vela.RegisterMsgLinster(6062, *this, &Rooms::OnRoom);
     vela.CreateConnect();
   }
+  ~Rooms() override {
+    session = [] { return Session(); };
+  }
   void OnSocketConnect() override {}
   void OnSocketConnectFail() override {}
   void OnSocketLoginSuccess() override { vela.SendMessage(Login()); }
