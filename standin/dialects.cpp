@@ -1,7 +1,5 @@
 #include "dialects.h"
 
-#include "editions/province.h"
-
 namespace dealer {
 
 Json ToPair(Tile tile) { return Json::array({tile / 10, tile % 10}); }
