@@ -17,7 +17,7 @@ TEST_F(Anhui, BeginsWithCallsAndKeepsTheGhost) {
   UntilSees("btn_xia3", "the calls");
   Seconds(0.5f);
   Photograph("calls");
-  Click("btn_xia3");
+  Click("btn_xia3");  // it stands for 5
   UntilMyTurn();
   Seconds(1);
   Photograph("dealt");

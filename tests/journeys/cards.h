@@ -35,7 +35,7 @@ class CardJourney : public SignedIn {
     while (last && me().HoldTiles[last].joins) --last;
     return last;
   }
-  void Raise(int card) {
+  void Raise(int card) {  // by the strip of it that the next one leaves open, 50 points wide
     const auto left = [&](size_t each) { return each < me().HoldTiles.size() ? At(each).x - 25 : INFINITY; };
     const auto hits_another = [&](Vec2 place) { return place.x < left(card) || place.x > left(card + 1); };
     Tap(At(card), hits_another);

@@ -196,7 +196,7 @@ TEST_F(ClubMembers, FindTheRoomThatTheyPlayed) {
   OpenFinalReport();
   Click("UIFinalReport/close");
   Arrive();
-  EXPECT_FALSE(servers.desks.Find(123456));  // the table is gone, and so is what it cost
+  EXPECT_FALSE(servers.desks.Find(kOwnRoom));  // the table is gone, and so is what it cost
   EXPECT_EQ(0, cards);
   Enter();
   Click("UIGuildHall/records");

@@ -21,7 +21,7 @@ TEST_F(Fujian, OpensTheGoldAndOffersToRobIt) {
   Photograph("flowers");
   EXPECT_FALSE(std::ranges::count(Hand(), 5, &Tile::color));
   UntilSees(ButtonOf(Hu), "the offer");
-  while (room().turns_later) Frames(1);
+  Until([&] { return !room().turns_later; }, "the gold");
   Seconds(0.7f);
   Photograph("gold_flies");
   Seconds(1);
@@ -76,7 +76,7 @@ TEST_F(Fujian, SendsATileOutAsYouJin) {
 TEST_F(Fujian, StartsEarlyWithThree) {
   AnswerRooms(servers, {.pace = 0.3f, .absent = {1}});
   StartWithThree();
-  EXPECT_EQ(2, room().GameType);
+  EXPECT_EQ(2, room().GameType);  // the same game, for three
   EXPECT_EQ(1, room().GetPlayer(1)->DisplayIdx);
   EXPECT_EQ(3, room().GetPlayer(2)->DisplayIdx);
 }

@@ -31,7 +31,7 @@ TEST_F(Hainan, BeginsWithThree) {  // and its server leads into the room for the
 
 TEST_F(Hainan, IsWatched) {
   AnswerRooms(servers, {.pace = 0.2f});
-  RoomWatchingCtl::Instance().SendWatchDeskRequest(600123, RoomWatchingCtl::kFromClub);
+  RoomWatchingCtl::Instance().SendWatchDeskRequest(kOpenRoom, RoomWatchingCtl::kFromClub);
   Until([&] { return Sees("UIRoomButtons") && room().m_players.size() == 4; }, "the table");
   EXPECT_FALSE(room().GetMainPlayer());
   Until([&] { return room().GetPlayer(0)->OutMjTiles.size() > 4; }, "some discards");

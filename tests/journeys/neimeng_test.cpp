@@ -87,7 +87,7 @@ TEST_F(EarlyStart, IsAskedFor) {
 
 TEST_F(EarlyStart, IsProposed) {
   AnswerRooms(servers, {.pace = 0.3f, .absent = {0, 3}});
-  JoinRoom(600123);
+  JoinRoom(kOpenRoom);
   UntilSees("UIFastStart", "the server's question");
   Seconds(0.5f);
   Photograph("proposed");

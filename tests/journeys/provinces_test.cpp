@@ -54,7 +54,7 @@ TEST_P(ARoom, IsLeftForAWhile) {
 }
 
 TEST_P(ARoom, IsJoined) {
-  JoinRoom(600123);
+  JoinRoom(kOpenRoom);
   UntilSees("UIRoomButtons", "the room");
   UntilMyTurn();
   Seconds(1);

@@ -128,7 +128,8 @@ TEST_P(Replay, GoesBothWaysAndEndsAsTheHandDid) {
   LookAt(1);
   GoToTheEnd();
   Photograph("played");
-  EXPECT_EQ(Played(dealer::Sample(edition::name, which, 2).hand), Replayed());
+  constexpr int kSample = 2;  // the room's first hand; the first sample, which has everything, is its last
+  EXPECT_EQ(Played(dealer::Sample(edition::name, which, kSample).hand), Replayed());
 }
 INSTANTIATE_TEST_SUITE_P(, Replay,
                          testing::Values("Anhui4", "Fujian4", "Fujian3", "Gansu3", "Guangdong4", "Guangxi4", "Guizhou4",

@@ -173,7 +173,7 @@ TEST_F(Shop, SettlesEachPurchaseOnce) {
   servers.web.Taken();
   qnsdk::QNBack::Call("UQueryOrderResult", {one});
   Seconds(31);
-  EXPECT_EQ(6, Asked("/mall/v1/order/orderInfo"));
+  EXPECT_EQ(6, Asked("/mall/v1/order/orderInfo"));  // five of them again, within half a minute
   servers.web.Answer("/mall/v1/order/orderInfo", R"({"code":200,"message":"success","data":null})");
   qnsdk::QNBack::Call("UQueryOrderResult", {one});
   Until([&] { return Words().contains("Label: 没有收到支付结果，请勿重复支付"); }, "a word");

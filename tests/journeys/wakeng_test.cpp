@@ -56,9 +56,10 @@ TEST_F(ShanxiCards, AnEveningOfWakeng) {
   PlayAndReturn();
   PlayHand();
   Photograph("first");
-  Find(kResult).Show(false);
-  Photograph("left");
-  Find("UI").FindChildX(kResult)->Show(true);
+  Node& result = Find(kResult);
+  result.Show(false);
+  Photograph("left");  // the cards below it
+  result.Show(true);
   Click("next");
   UntilPlay();
   Photograph("second");

@@ -403,7 +403,7 @@ TEST_F(AHand, PassesByItselfWhereNothingBeats) {
   const struct {
     const char* edition;
     int game, id;
-    const char *may_pass, *turn;  // a rule
+    const char *may_pass, *turn;  // a rule, and what the server says
     std::vector<poker::Operation> buttons;
     std::vector<Cards> played;  // without the player
   } turns[] = {

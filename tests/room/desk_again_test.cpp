@@ -30,6 +30,7 @@ class DeskAgain : public Table {
 
 TEST_F(DeskAgain, AnInvitationSaysWhatIsPlayed) {
   Hear(3018, R"({"desk_id":600200, "nick_name":"<b>甲", "play_type":5, "round_num":-1, "user_id":1001})");
+  // The \r keeps what is in a name from being a mark.
   EXPECT_EQ("上局玩家<\rb>甲邀请您再来一局，玩法【陕西麻将/4人】和上局保持一致，请问您是否同意？", Told());
   Hear(3018, R"({"desk_id":600200, "nick_name":"甲", "play_type":5, "round_num":8, "user_id":1001})");
   EXPECT_NE(std::string::npos, Told().find("局/4人】"));
