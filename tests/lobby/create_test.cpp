@@ -88,9 +88,9 @@ TEST(CreateRoom, GuildsPay) {
   Choose("Neimeng");
   EXPECT_EQ(4, Page(205).Request(info).desk->pment);
   EXPECT_NE(std::string::npos, Page(205).Request(info).desk->extra->find(R"("m_teamName":"a\"b")"));
-  info.CType = 1;
+  info.CType = 1;  // one whose members pay
   EXPECT_EQ(7, Page(205).Request(info).desk->pment);
-  info.RoomMode = 1;
+  info.RoomMode = 1;  // it is closed, and players open their own rooms
   EXPECT_EQ(1, Page(205).Request(info).desk->pment);
 }
 
