@@ -2,7 +2,6 @@
 #include <future>
 
 #include "core/global_event.h"
-#include "core/module_def.h"
 #include "core/storage/user_default.h"
 #include "editions/project_mgr.h"
 #include "engine/config.h"

@@ -1,4 +1,3 @@
-#include "core/module_def.h"
 #include "signed_in.h"
 
 // Whose phone, and whose name, an account belongs to.
