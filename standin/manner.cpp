@@ -2,13 +2,16 @@
 
 #include <random>
 
+#include "dialects.h"
+
 Manner::Manner(unsigned seed) {
   std::mt19937 chance(seed);
   const auto either = [&] { return chance() % 2 == 1; };
   tells_passes = either();
   turns_first = either();
   repeats = either();
-  constexpr int kStates[] = {1, 0, 0, 0, 3, 0, 0, 0};  // journeys play on then, which takes time
+  // Mostly none: journeys play on then, which takes time.
+  constexpr int kStates[] = {dealer::states::Waiting, 0, 0, 0, dealer::states::Played, 0, 0, 0};
   between_hands = kStates[chance() % std::size(kStates)];
   refuses_once = either();
   naps = either() ? 0.4f : 0;
