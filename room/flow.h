@@ -8,7 +8,7 @@
 int ToSeat(Value);       // 0 to 3, or it throws
 int ToOwnSeat(Value);    // the same, or −1: who only watches has none
 int ToSeatCount(Value);  // no more than a table has
-int ToRound(Value);      // however many a server tells of, one more is a number, too
+int ToRound(Value);      // leaves room to count one more
 
 struct GC_ENTER_ROOM : Message {  // 30
   using Message::Message;

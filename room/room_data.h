@@ -15,7 +15,7 @@ struct RoomRecord : ShownRoom {
   std::string GuildName;
   ::Pment Pment = ::Pment::None;
   std::vector<int> users;   // who sat there when the record was made
-  bool isWatching = false;  // there is no own player. Asked for only at mahjong, with RoomOpenWatching. Not kept
+  bool isWatching = false;  // there is no own player; only mahjong can be watched. Not stored
   FIELDS(RoomRecord, GameType, DeskId, PlayType, MainSeatIdx, CurRound, MaxRound, endless, GuildId, GuildName, Pment,
          users)
 

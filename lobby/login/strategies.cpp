@@ -240,8 +240,9 @@ static void GetWxUserInfo(ModuleLogin& module, LoginDone done) {
 }
 
 static void RefreshChat(ModuleLogin& module, LoginDone done) {
-  const LoginDone filtered = [done](LoginCallBack result) {
+  const LoginDone filtered = [&module, done](LoginCallBack result) {
     if (result.errcode < 1) return done(result);
+    LogWarning(module, "the chat app's tokens are given up: {0} {1}", result.errcode, result.ErrorMsg);
     ForgetChatTokens();
     done({kNoToken, "RefreshToken not exist"});
   };

@@ -166,7 +166,7 @@ void UIShop::ReqShopBanlance(const ShopDatasItem& product) {
 void ShopBuyView::OnOpen(Arg arg) {
   const Purchase wish = arg.As<Purchase>();
   product_ = wish.product;
-  title->sprite = product_.saleType == 2 ? "UI_Shop/ui_duihuan" : "UI_Shop/ui_goumai";
+  title->sprite = product_.saleType == ShopDatasItem::kExchange ? "UI_Shop/ui_duihuan" : "UI_Shop/ui_goumai";
   purchase->Show(wish.isHaveBalance);
   notenough->Show(!wish.isHaveBalance);
   shopName->text = product_.name;

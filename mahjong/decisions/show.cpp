@@ -40,13 +40,13 @@ static Routine GrowAndFade(Node& sign, float seconds) {
   self->Destroy();
 }
 
-// What a bonus is declared with lies before the seat for a second, all of it on the screen.
 static Routine EndAfterASecond(Node& shown) {
   const Ref<Node> self = shown;
   co_await Seconds(1);
   self->Destroy();
 }
 
+// What a bonus is declared with lies before the seat for a second, all of it on the screen.
 static void ShowTiles(const MJPlayer& player, const Tiles& tiles) {
   constexpr float kFrame = 0.15f;  // of the table
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
@@ -92,8 +92,8 @@ void decisions::Sign(const MJPlayer& player, DecisionType kind, const std::strin
 
 // ---- what each action does to the seats ----
 
-static void TakeFromHand(const MJRoomData& room, MJPlayer& player, Tile tile, int count) {
-  while (count-- > 0) player.RemoveHoldTile(tile);
+static void TakeFromHand(const MJRoomData& room, MJPlayer& player, Tile tile) {
+  player.RemoveHoldTile(tile);
   player.SortHoldMjTile(room);
 }
 
@@ -110,7 +110,7 @@ static void PlayTile(const MJRoomData& room, MJPlayer& player, const Decision& d
   for (int i = 0; scene && i < static_cast<int>(player.HoldMjTiles.size()); ++i)
     if (const HoldTile& held = player.HoldMjTiles[i]; held.tile == tile && (held.dragged || held.lifted))
       from = scene->PlaceOf(player, i);
-  TakeFromHand(room, player, tile, 1);
+  TakeFromHand(room, player, tile);
   player.OutMjTiles.push_back(out);
   if (scene && (from || !player.IsMainPlayer)) scene->ShowMjTile(player, tile, {.from = from, .back = out.back});
   if (!done.face_down) SoundManager::Instance().PlayCardSound(player.Sex, tile.color, tile.number);
@@ -304,12 +304,12 @@ static void DeclareReady(MJPlayer& player, DecisionType kind) {
 // Its first tile was in the hand. All lie before the seat from now on.
 static void PutAside(const MJRoomData& room, MJPlayer& player, const Decision& done) {
   decisions::Sign(player, Fa, done.sprite);
-  TakeFromHand(room, player, done.tiles.at(0), 1);
+  TakeFromHand(room, player, done.tiles.at(0));
   player.BFlowerMjTiles.insert(player.BFlowerMjTiles.end(), done.tiles.begin(), done.tiles.end());
 }
 
 static void DeclareBonus(const MJRoomData& room, const MJPlayer& player, const Decision& done) {
-  int times = 1;
+  int times = 1;  // each set is told by one tile
   if (done.kind == ZhongTuSiXi) times = 4;
   if (done.kind == ZhongTuLiuLiuShun) times = 3;
   Tiles tiles;
@@ -329,7 +329,7 @@ static void WinOn(const MJRoomData& room, MJPlayer& player, const Decision& done
   KeepWin();
   const Ref<MJPlayer> last = room.GetPlayer(room.PreSeatIdx);
   if (done.own_turn)
-    TakeFromHand(room, player, done.tile, 1);
+    TakeFromHand(room, player, done.tile);
   else if (!last || HasJustPlayed(*last, done.tile))  // or another has won on it, too, and taken it
     TakeDiscard(room, player, done.tile);
   decisions::Sign(player, done.own_turn ? Zimo : Hu);
@@ -345,7 +345,7 @@ static void ShowWin(MJRoomData& room, MJPlayer& player, const Decision& done) {
     player.opened = player.Sorted(room, done.hand);
     player.HuMjTiles = won;
   } else if (done.kind == Hu_XL || done.kind == Hu_XZ) {  // the others go on
-    if (done.own_turn && done.tile) TakeFromHand(room, player, done.tile, 1);
+    if (done.own_turn && done.tile) TakeFromHand(room, player, done.tile);
     Tiles& beside = done.kind == Hu_XL ? player.BFlowerMjTiles : player.HuMjTiles;
     beside.insert(beside.end(), won.begin(), won.end());
   }
