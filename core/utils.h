@@ -36,7 +36,7 @@ std::string GetDateTime(uint32_t timeStamp, const std::string& format);  // "yyy
 int GetTimeOfDay();
 std::string GetTimeString(std::string format, int64_t seconds);  // "%hh小时%mm分钟"
 std::string DateStringFromNow(int64_t then);                     // "3天前"
-std::string DateStringFromNowPart(int64_t then);                 // the same, and nothing for what is long ago
+std::string DateStringFromNowPart(int64_t then);  // the same in days, without weeks, and nothing for what is long ago
 
 }  // namespace TimeUtils
 

@@ -129,7 +129,7 @@ void pointConfigModel::SendClientMsg() {
   Json event = NewEvent("clientinfo");
   event["version"] = "1.0.0";
   event["properties"] = {
-      // the service knows two systems: what isn't Android is the other
+      // the service knows two systems, and this client isn't built for Android
       {"deviceInfo",
        {{"deviceType", "1"}, {"deviceId", own.id}, {"osType", "iOS"}, {"osVersion", ""}, {"network", ""}}},
       {"appInfo", {{"bundleId", own.package}, {"appVersion", own.version}, {"hotVersion", ""}}}};

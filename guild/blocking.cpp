@@ -96,7 +96,7 @@ struct V2_GET_USER_BLACK_GUILDS_USERS : GuildRequest {
 
 void UIGuildShield::Awake() {
   allGuilds->onValueChanged.AddListener<&UIGuildShield::ShieldAllGuildsOp>(this);
-  ShowList(true);
+  ShowList(true);  // the clubs
 }
 
 void UIGuildShield::ShowList(bool of_guilds) {

@@ -7,8 +7,9 @@
 class ModuleRoom;
 class RoomScene;
 
-// What rooms do in their own way is found by the names of its classes. A namespace is a table of them, and one class is
-// one row: a function. The edition's page of functions ends with its table, which start-up hands to AddRooms.
+// What rooms do in their own way is found by name. The platform has a class for each such step; here it is a row with a
+// function, and a namespace of such classes is a table. The edition's page of functions ends with its table, which
+// start-up hands to AddRooms.
 struct RoomHandler {  // of a message
   const char* name;
   int id;

@@ -5,7 +5,7 @@
 void SendVoiceToAll(RoomData& room, std::string url);   // where the message has no target
 void SendVoiceWithId(RoomData& room, std::string url);  // in Ningxia and Yunnan
 
-// What players say to the server of nearly every room, and what it tells of the scores: the table of the namespace that
+// What players say to the server of nearly every room, and the voices it passes on: the table of the namespace that
 // an edition's mahjong and poker share. `own` is what the edition says in its own way; it comes first.
 // What it hears alike at both kinds of tables stands in `heard`.
 RoomSpace SharedRoom(std::string_view space, std::vector<RoomSender> own, std::vector<RoomHandler> heard = {});

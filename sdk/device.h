@@ -12,7 +12,7 @@ std::string getDeviceId();   // made once for an installation
 }  // namespace NativeInterface
 
 struct AppInfo {
-  static inline bool Is3d = false;  // the next mahjong table is drawn in three dimensions
+  static inline bool Is3d = false;  // mahjong tables are drawn in three dimensions
 };
 
 // In the system's browser. Only web pages and the chat app are opened, whoever asks.

@@ -14,7 +14,7 @@ std::string PathUtils::GetParentDir(const std::string& path) {
   for (const char* scheme : {"jar://", "jar:file:///", "file:///", "http://", "https://"})
     if (!head && path.starts_with(scheme)) head = std::string_view(scheme).size();
   const size_t cut = path.find_last_of("/\\");
-  return cut + 1 == head ? "" : path.substr(0, cut);
+  return cut == path.npos || cut + 1 == head ? "" : path.substr(0, cut);
 }
 
 int FileUtils::SaveFile(const std::string& fullpath, std::string_view content) {

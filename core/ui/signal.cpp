@@ -7,7 +7,7 @@ float UIXinhao::Quality(float delay) {
   constexpr float kGood = 0.12f, kLost = 0.25f;  // seconds
   if (delay <= kGood) return 1;
   if (delay > kLost) return 0;
-  return std::clamp((kLost - delay + kGood) * 4, 0.0f, 1.0f);  // from 1 down to about a half
+  return std::clamp((kLost - delay + kGood) / kLost, 0.0f, 1.0f);  // from 1 down to about a half
 }
 
 void UIXinhao::Update() {

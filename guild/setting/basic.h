@@ -31,7 +31,7 @@ class UIBasicPanel : public GuildSettingPanel {
   void OnDisbandRoomAllAgreeClick();
   void OnBtnGameWatchingClick();
   void OnBtnGameWatchingHelpClick();
-  void OnDeskStyleClick(int style);
+  void OnDeskStyleClick(int style);  // 1: desks with the players' names, 2: without
   void OnExitClick();
   void OnReleaseClick();
 

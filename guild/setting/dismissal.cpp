@@ -1,15 +1,15 @@
 #include "dismissal.h"
 
-void UIGuildEnforceDisbandRoom::ShowLayer(bool desk) {
-  numberLayer->Show(!desk);
-  roomDataLayer->Show(desk);
+void UIGuildEnforceDisbandRoom::ShowDeskLayer(bool shown) {
+  numberLayer->Show(!shown);
+  roomDataLayer->Show(shown);
 }
 
-void UIGuildEnforceDisbandRoom::OnOpen(Arg) { ShowLayer(false); }
+void UIGuildEnforceDisbandRoom::OnOpen(Arg) { ShowDeskLayer(false); }
 
 void UIGuildEnforceDisbandRoom::OnBtnClickRDLResetInput() {
   pad->OnBtnReset();
-  ShowLayer(false);
+  ShowDeskLayer(false);
 }
 
 struct V1_GAME_ONE : V1_GAME {
@@ -24,6 +24,6 @@ void UIGuildEnforceDisbandRoom::OnBtnClickE() {
     if (reply.games.empty()) return ToastMsg::Instance().ShowMsg(V1_GAME_ONE::kRefusals.others);
     ShowDesk({reply.games.front(), GuildId()});
     stateTxt->text += "局";
-    ShowLayer(true);
+    ShowDeskLayer(true);
   });
 }

@@ -15,6 +15,6 @@ class UIGuildEnforceDisbandRoom : public GuildDisbandRoom {
   void OnBtnClickRDLResetInput();
 
  private:
-  void ShowLayer(bool desk);
+  void ShowDeskLayer(bool shown);  // or the number pad
   LatestQuestion question_;
 };

@@ -1,9 +1,7 @@
 #include "buttons.h"
 
 #include "core/ui/notice_tips.h"
-#include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
-#include "data/card.h"
 #include "engine/layout.h"
 #include "mahjong/table/scene.h"
 

@@ -1,6 +1,4 @@
-#include "core/edition.h"
 #include "core/ui/ui_manager.h"
-#include "engine/layout.h"
 #include "flowers.h"
 
 namespace mahjong {

@@ -340,11 +340,9 @@ struct GC_ROUND_REPORT : mahjong::GC_ROUND_REPORT {
 // 143 tells less: no fan, and only the first chickens.
 struct GC_ZYROUND_REPORT : GC_ROUND_REPORT {
   GC_ZYROUND_REPORT(Value body) : GC_ROUND_REPORT(body) {
-    using enum ZhuaNiaoData::Place;
     fan = score;
     chickens.resize(4);
-    for (const auto place : {Yao, Own, JoyWan, JoyTong, JoyTiao}) shown.counts[place].reset();
-    shown.m_huanleji.reset();
+    shown.m_huanleji.reset();  // without it the window only shows what was turned up
   }
 };
 

@@ -100,7 +100,7 @@ struct GC_TING_CHANGESTATE : Message {
   std::vector<int> states = body["m_tingstate"].List(ToInt);  // by seat
 };
 static void OnTingStates(MJRoomData& room, const GC_TING_CHANGESTATE& change) {
-  constexpr int kDeclared = 2;
+  constexpr int kDeclared = MJRoomData::kGoesOut;  // from then on, what the own hand draws goes out
   const std::vector<int> states = OfThisHand(room, change.states);
   for (size_t seat = 0; seat < states.size(); ++seat) {
     const Ref<MJPlayer> player = room.GetPlayer(seat);

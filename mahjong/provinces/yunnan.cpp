@@ -103,6 +103,7 @@ static void OnFastStart(RoomData&, const GC_RESET_DESK_PLAYERS_NUM& vote) {
 static void CloseRanks(MJRoomData& room, const Seats& counts) {
   const int players = std::ranges::count_if(counts, [](int count) { return count > 0; });
   if (players != 2 && players != 3) return;
+  // It takes a rule: those for two and three players are numbered 2 and 3.
   room.GameType = ProjectMgr::Now().GetSendRoomTypeId(GameOf(room), players);
   Reseat(room);
 }

@@ -15,7 +15,7 @@ std::string Names(const std::string& file, const std::vector<int>& ids, const st
 
 std::string Times(const char* words, int count);  // {0} is the count; nothing, if that is 0
 
-// Where they don't.
+// Where names come without that blank.
 std::string Join(const std::vector<std::string>& items);  // a blank after each; the empty ones leave no trace
 
 }  // namespace mahjong::detail

@@ -1,8 +1,6 @@
 #include "scene.h"
 
-#include "core/lists/recycler.h"
 #include "core/module_def.h"
-#include "core/storage/user_default.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
 #include "data/audio/sound_manager.h"

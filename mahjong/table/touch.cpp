@@ -3,7 +3,6 @@
 #include "core/ui/notice_tips.h"
 #include "core/ui/toast.h"
 #include "core/ui/touch.h"
-#include "core/ui/ui_manager.h"
 #include "core/utils.h"
 #include "data/audio/sound_manager.h"
 #include "mahjong/exchange/exchange.h"

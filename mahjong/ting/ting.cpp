@@ -3,7 +3,6 @@
 #include "core/bounded.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
-#include "data/card.h"
 #include "engine/picture.h"
 #include "mahjong/table/scene.h"
 

@@ -101,6 +101,7 @@ class HttpClient : public ServiceModule<HttpClient> {
   void GetAsync(const Object& owner, const std::string& url, Answer callback, Failed failed = {},
                 const Params& param = {});
 
+  // Bytes to others, unsigned as well. A failure is only logged.
   void PostAsync(const Object& owner, const std::string& url, Answer callback, std::string body);
 
   void SentPostHaveHeadAsync(const Object& owner, const std::string& url, Answer callback, std::string json,

@@ -71,7 +71,7 @@ std::vector<std::string> Marks(const GC_ROUND_REPORT& report) {
   return marks;
 }
 
-// ---- what the player says ----
+// ---- what the player says in Hunan and Fujian ----
 
 static void EndQuestion(PKRoomData& room) {
   room.note.clear();
@@ -176,7 +176,7 @@ std::vector<ReportDetail> Tally::At(size_t place) const {
           Counted("失败次数", lost, place)};
 }
 
-// ---- the table of both ----
+// ---- the table in Hunan and Fujian ----
 
 struct GC_READY_PDK : GC_READY {
   GC_READY_PDK(Value body) : GC_READY{body} { ready = body["m_nReadyState"].Int() == 1; }

@@ -31,7 +31,7 @@ using namespace ::shanxi;
 void ReadBids(north::GC_ENTER_ROOM& enter) {
   if (enter.rules.empty()) enter.rules.push_back(0);
   enter.rules[0] = enter.rules[0] ? kByPoints : kHeiWa;
-  enter.rules.push_back(enter.most);
+  enter.rules.push_back(enter.most);  // its number is that of a rule: kThreeBombs or kAllBombs
 }
 
 void Prepare(PKRoomData& room) {

@@ -128,7 +128,8 @@ std::vector<Cards> HelpMe(const Cards& hand, const Cards& last, bool compareColo
     const auto beats = [&](Card card) { return card > last.front(); };
     return SameNumber(GroupBy(NumberOf, hand), last.size(), beats);
   }
-  // A stronger kind is offered only where the weaker ones have nothing.
+  // A stronger kind is offered only where the weaker ones have nothing. Even so, fours have to be higher than the
+  // three of a full house, and a straight flush higher than any play: the platform hints at no others.
   std::vector<Cards> plays;
   if (type == CardsType::Straight) plays = FindStraightGroupIds(hand, last);
   if (plays.empty() && type <= CardsType::Flush)

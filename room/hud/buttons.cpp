@@ -33,7 +33,7 @@ void UIRoomButtons::Update() {
   fastStartBtn->Show(early && early->NeedShowFastStartBtn() && !votes);
   ShowReady(*room);
   const bool others = room->m_players.size() != players_;
-  if (others) pointConfigModel::SendPoint(point::kRoomEarlyStart);  // the platform counts when an early start comes up
+  if (others) pointConfigModel::SendPoint(point::kRoomEarlyStart);  // the platform counts it, possible or not
   if (others || room->RoomStatus != status_ || room->CurRound != round_) TellModules(*room);
   players_ = room->m_players.size();
   status_ = room->RoomStatus;
@@ -81,7 +81,7 @@ void UIRoomButtons::OnSettingClick() {
 }
 
 static std::string GetTitleDesc() {
-  return Fill("{0} 房号:【{1}】{2}", CurrentRoom()->GetRoomName(), CurrentRoom()->DeskId, "蓝湾乐游");
+  return Fill("{0} 房号:【{1}】蓝湾乐游", CurrentRoom()->GetRoomName(), CurrentRoom()->DeskId);
 }
 
 void UIRoomButtons::OnInviteClick() {

@@ -1,7 +1,6 @@
 #include "seats.h"
 
 #include "core/ui/ui_manager.h"
-#include "core/ui/utils.h"
 #include "data/pictures/remote_images.h"
 #include "data/tables.h"
 #include "engine/layout.h"

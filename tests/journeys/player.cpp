@@ -160,7 +160,7 @@ void Journey::Click(const Node& node) {
 }
 
 // A finger lands up to 3 mm beside what it means, nearer only where it would hit something else. It drifts a little,
-// and stays for 50 to 700 ms. The next one may follow at once.
+// and stays for 70 to 700 ms. The next one may follow at once.
 void Journey::Tap(Vec2 middle, const std::function<bool(Vec2)>& hits_another) {
   constexpr float kBeside = 27, kDrift = 13;     // 9 points are a millimetre
   constexpr float kShortest = 2, kLongest = 21;  // frames

@@ -134,7 +134,8 @@ TEST_F(Room, HasPlaceForEverything) {
     std::erase_if(room().m_players, [](const auto& player) { return player->SeatIdx % 2; });
     Seconds(0.1f);
     Photograph(space ? "two_in_space" : "two_flat");
-    ModuleRoom::Now()->ExitRoom(true);
+    constexpr bool kRoomWaits = true;
+    ModuleRoom::Now()->ExitRoom(kRoomWaits);
     Arrive();
   }
 }

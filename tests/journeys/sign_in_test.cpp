@@ -37,6 +37,21 @@ class SignIn : public Journey {
   std::map<std::string, std::map<std::string, std::string>> asked;  // by path, until the player was let in
 };
 
+TEST_F(SignIn, ClosesWhatIsOpenAtTheBackKey) {
+  Agree();
+  const auto press_back = [this] {
+    app.stage.back.Invoke();
+    Seconds(0.3f);
+  };
+  press_back();
+  EXPECT_TRUE(Sees("UINoticeTips"));
+  press_back();
+  EXPECT_FALSE(Sees("UINoticeTips"));  // the question is what it has opened
+  Click("age");
+  press_back();
+  EXPECT_FALSE(Sees("UINoticeTipsSlts") || Sees("UINoticeTips"));
+}
+
 TEST_F(SignIn, WithTheAccountOfThePhone) {
   if (Restarted()) return UntilLetIn();
   EXPECT_FALSE(QNProject::isAgreedPrivacy());
@@ -65,18 +80,6 @@ TEST_F(SignIn, WithTheAccountOfThePhone) {
   EXPECT_TRUE(Sees("UILogin") && !Sees("UILoading"));
   EXPECT_FALSE(Asked("/uc/v1/login/vivo"));  // the player has given up
   qnsdk::backend = simulated;
-
-  const auto press_back = [this] {
-    app.stage.back.Invoke();
-    Seconds(0.3f);
-  };
-  press_back();
-  EXPECT_TRUE(Sees("UINoticeTips"));
-  press_back();
-  EXPECT_FALSE(Sees("UINoticeTips"));  // the question is what it has opened
-  Click("age");
-  press_back();
-  EXPECT_FALSE(Sees("UINoticeTipsSlts") || Sees("UINoticeTips"));
   Click("vivo/Button");
   UntilLetIn();
   EXPECT_EQ("simulated", asked["/uc/v1/login/vivo"]["accessToken"]);

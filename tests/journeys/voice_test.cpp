@@ -12,7 +12,7 @@ class Talk : public CardJourney {
     app.stage.pointer.Add(Pointer::Act::Press, button.World().matrix(button.World().box.Center()));
     Frames(1);  // the client counts whole seconds, too, from when it hears of the press
     const int64_t end = TimeUtils::CurrentTimeSecond() + seconds;
-    const auto wait = [] { SDL_Delay(1000 / kRate); };  // they are those of the wall
+    const auto wait = [] { SDL_Delay(1000 / kRate); };  // a recording lasts by the machine's clock, not the journey's
     Until([&] { return TimeUtils::CurrentTimeSecond() >= end; }, "the end of the words", wait);
   }
   void Release() {

@@ -166,7 +166,7 @@ TEST_F(Guangdong, AsksWhoIsReadyExceptAfterEightFlowers) {
   for (const bool flowers : {false, true}) {
     Enter(19);
     Deal();
-    Hear(60, flowers ? R"({"m_hu1":[140]})" : R"({"m_hu2":[140]})");
+    Hear(60, flowers ? R"({"m_hu1":[140]})" : R"({"m_hu2":[140]})");  // only the first seat's count
     EXPECT_EQ(flowers, at(1).IsReady);
   }
 }

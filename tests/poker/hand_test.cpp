@@ -15,7 +15,8 @@ using namespace poker;
 
 class AHand : public CardTable {
  protected:
-  void SayForGold(int id, const char* json) { Plugin().DispatchMessage(id, JsonToWire(json), true); }
+  static constexpr bool kRoomSays = true;  // and not the hall
+  void SayForGold(int id, const char* json) { Plugin().DispatchMessage(id, JsonToWire(json), kRoomSays); }
   void Tap(const char* button) {
     Frames(1);
     PKRoomScene::Now()->Node_decision->FindChild(button)->Get<PKOperation>()->OnTap();
@@ -71,8 +72,8 @@ TEST_F(AHand, IsPlayedByTheServerUntilItSaysOtherwise) {
 TEST_F(AHand, IsStillPlayedByTheServerAfterALookElsewhere) {
   Sit("Guangdong", 61);
   Say(214, R"({"m_nPos":1, "m_nType":1})");
-  module().ExitRoom(true);
-  constexpr bool kForGold = true;
+  constexpr bool kRoomWaits = true, kForGold = true;
+  module().ExitRoom(kRoomWaits);
   Sit("Guangdong", 54, "", kForGold);
   EXPECT_FALSE(room().BAutoShow);
   module().ExitRoom();
@@ -84,7 +85,7 @@ TEST_F(AHand, IsStillPlayedByTheServerAfterALookElsewhere) {
   EXPECT_FALSE(room().BAutoShow);
 
   Say(214, R"({"m_nPos":1, "m_nType":1})");
-  module().ExitRoom(true);
+  module().ExitRoom(kRoomWaits);
   RememberRoom({});  // the hall has another room for him, with the same number
   Sit("Guangdong", 61);
   EXPECT_FALSE(room().BAutoShow);
@@ -529,7 +530,7 @@ TEST_F(AHand, ForGoldIsPlayedOverALineOfItsOwn) {
   SayForGold(11126, R"({"m_pos":2, "m_eventType":2})");
   EXPECT_TRUE(module().RoomData);
 
-  Vela().DispatchMessage(327, JsonToWire(R"({"m_state":1001, "m_deskId":8, "m_pos":0})"), true);
+  Vela().DispatchMessage(327, JsonToWire(R"({"m_state":1001, "m_deskId":8, "m_pos":0})"), kRoomSays);
   EXPECT_TRUE(room().IsGoldScene);  // friends take nobody away
   EXPECT_EQ(&Plugin(), SocketMgr::Instance().curSocket);
 }
