@@ -106,6 +106,7 @@ class Hand {
  private:
   GameRules rules_;
   int refused_ = 0;           // by how many seats: the last tile
+  Tiles won_on_;              // each once, though several may have won on it
   Tile Draw(Tiles& flowers);  // 0: the wall is out
   void ReplaceFlowers(int seat);
   void Begin(int seat);           // a turn

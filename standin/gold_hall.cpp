@@ -87,12 +87,12 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
     });
   };
   plugin.Answer(902, AllOffers());
-  plugin.Answer(4080, R"({"m_msgId":6050,"m_errorCode":0,"m_state":0})");
+  plugin.Answer(4080, R"({"m_msgId":6050,"m_errorCode":0,"m_state":0})");  // the client turns to a game's plug-in
   plugin.Answer(179, [=, &servers](GameServer::Player& player, Value wish) {
     const int gold = servers.purses.Holds(player.gid, Purses::Gold), room = wish["m_RoomType"].Int();
     const auto suits = [&](const Tier& tier) { return (!room || tier.room == room) && Admits(tier, gold); };
     const Tier* tier = std::ranges::find_if(kTiers, suits);
-    if (tier == std::end(kTiers)) return player.Send(JsonToWire(R"({"m_msgId":21,"m_errorCode":26})"));
+    if (tier == std::end(kTiers)) return player.Send(JsonToWire(R"({"m_msgId":21,"m_errorCode":26})"));  // closed
     Search& wanted = (*searches)[player.gid];
     wanted.style = wish["m_GameStyle"].Int();
     wanted.tier = tier;
@@ -109,5 +109,5 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
     if (Admits(tier, gold)) return search(player);
     player.Send(JsonToWire(Fill(R"({"m_msgId":1201,"m_errorCode":{0}})", gold < tier.least ? kTooPoor : kTooRich)));
   });
-  plugin.StaySilent(1504);
+  plugin.StaySilent(1504);  // how near the player's gifts are
 }

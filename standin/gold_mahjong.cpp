@@ -81,9 +81,10 @@ static void Ends(Room& room, Json& report) {
   if (room.desk().game == kStab) DropWinningTiles(report);
   TellBirds(room, report);
   const std::vector<int> gold = room.ForSeats(&Guest::Score);
+  constexpr int kShown = 1;  // the reason: the client lets the change fly up
   Json changes = Json::array();
   for (int seat = 0; seat < 4; ++seat)
-    if (const int change = room.scores[seat]) changes.push_back({seat, change, 1, gold[seat] + change});
+    if (const int change = room.scores[seat]) changes.push_back({seat, change, kShown, gold[seat] + change});
   room.Say(kGoldChanges, {{"m_goldChangeUnit", changes}});
 }
 

@@ -12,7 +12,7 @@ using Json = nlohmann::json;
 namespace {
 
 using enum Purses::Asset;
-constexpr int kGoldShelf = 11, kCardShelf = 12;
+constexpr int kGoldShelf = 11, kCardShelf = 12;  // the second has diamonds, too
 
 struct Product {
   int id, asset, count;

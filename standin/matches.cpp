@@ -5,7 +5,8 @@
 
 namespace dealer {
 
-constexpr int kMatch = 1108, kPlayers = 34, kFull = 3;
+constexpr int kMatch = 1108, kPlayers = 34;
+constexpr int kBeginsFull = 3;       // its type: it begins once all are there
 constexpr int kMatchPlugin = 10000;  // in which all matches run
 constexpr int kRevivedWith = 800;    // points
 constexpr const char* kName = "1元红包赛";
@@ -98,7 +99,7 @@ void Matches::List(int gid, bool details) {
   const Run& run = runs_[gid];
   const Json match{{"m_ID", kMatch},
                    {"m_name", kName},
-                   {"m_matchType", kFull},
+                   {"m_matchType", kBeginsFull},
                    {"m_gameStyle", 0},
                    {"m_curPeople", 28},
                    {"m_signed", run.state == Run::Waits},

@@ -279,7 +279,7 @@ TEST_P(CreatePage, LimitsTheTimeAsItSays) {
 
 // A client may repeat itself, be late or wrong, and come back at any time: the room goes on to its last report.
 TEST_P(CreatePage, OutlivesOddMessages) {
-  constexpr int kLeaves = 24, kDismisses = 26, kIds = 700;  // all messages of rooms have a lower one
+  constexpr int kLeaves = 24, kDismisses = 26, kIds = 700;  // most that rooms hear have a lower one
   const std::string bodies[] = {JsonToWire("{}"), JsonToWire(R"({"m_flag":1,"m_type":1,"m_op":1,"m_operType":1,
       "m_yaobu":1,"m_result":1,"m_think":[[1,1]],"m_card":[0],"m_FanpiguNum":1})")};
   std::mt19937 chance(1);
