@@ -8,8 +8,9 @@
 #include "device.h"
 #include "editions/project_mgr.h"
 #include "engine/config.h"
-#include "engine/web.h"
+#include "net/http/http_client.h"
 
+// The chat service's form, by its own numbers. It wants all of them, also the empty ones.
 struct ChatFields {
   std::string customField2, customField5;
   int customField6 = 0;
@@ -36,26 +37,21 @@ std::string SupportChatUrl(const std::string& source) {
                         .customField17 = SDL_GetPlatform() == std::string("Android") ? "Android" : "iOS",
                         .customField20 = std::to_string(edition.Appid),
                         .customField22 = group});
-  const auto number = [](auto value) { return std::to_string(value); };
-  std::string url = config::Text("support_chat");
-  char before = '?';
-  const auto add = [&](const char* key, const std::string& value) {
-    url += std::exchange(before, '&') + (key + ("=" + web::Escape(value)));
-  };
-  add("sysNum", config::Text("support_system"));
-  const bool isKnown = me && me->gid;  // else the moment tells one who asks from the next
-  add("partnerId", isKnown ? number(me->gid) : number(TimeUtils::CurrentTimeMillis()));
-  add("uname", me ? me->nickName : "");
-  if (me && !me->headImgUrl.empty()) add("face", me->headImgUrl);
-  add("sex", me && me->sex == 1 ? "0" : "1");
-  add("groupId", group);
   SDL_DisplayMode screen{};
   SDL_GetCurrentDisplayMode(0, &screen);
-  add("width", number(screen.w));
-  add("height", number(screen.h));
-  add("customerFields", fields);
-  add("sobotitemstype", "2");
-  return url;
+  const bool isKnown = me && me->gid;  // else the moment tells one who asks from the next
+  const bool hasFace = me && !me->headImgUrl.empty();
+  return ToQuery(config::Text("support_chat"),
+                 {{"sysNum", config::Text("support_system")},
+                  {"partnerId", std::to_string(isKnown ? me->gid : TimeUtils::CurrentTimeMillis())},
+                  {"uname", me ? me->nickName : ""},
+                  {"face", hasFace ? std::optional(me->headImgUrl) : std::nullopt},
+                  {"sex", me && me->sex == 1 ? "0" : "1"},
+                  {"groupId", group},
+                  {"width", std::to_string(screen.w)},
+                  {"height", std::to_string(screen.h)},
+                  {"customerFields", fields},
+                  {"sobotitemstype", "2"}});
 }
 
 void StartSupportChat(const std::string& source) { OpenUrl(SupportChatUrl(source)); }

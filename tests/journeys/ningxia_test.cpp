@@ -6,14 +6,13 @@ class Ningxia : public TableJourney {
   Ningxia() : TableJourney("Ningxia") {}
 };
 
-TEST_F(Ningxia, SeatsTwoWhoKnowWhereTheyAre) {
+TEST_F(Ningxia, ClaimsInItsOwnWords) {
   AnswerRooms(servers, {.wall = {11, 11, 11, 12, 13, 14, 15, 16, 17, 41, 42, 43, 45,  // the own hand, then the other
                                  12, 13, 14, 15, 16, 17, 18, 19, 41, 42, 43, 44, 46,  //
                                  11, 44},
                         .pace = 0.1f});
   Open({"红中赖子"});
   UntilSees(ButtonOf(AGang), "a kong");
-  EXPECT_EQ(2, room().GetPlayer(1)->DisplayIdx);
   Seconds(0.5f);
   Photograph("kong");
   servers.main.Taken();
@@ -26,6 +25,12 @@ TEST_F(Ningxia, SeatsTwoWhoKnowWhereTheyAre) {
   UntilSees(ButtonOf(Ting_SX), "the hand is ready");
   Seconds(0.5f);
   Photograph("ting");
+}
+
+TEST_F(Ningxia, SeatsTwoWhoKnowWhereTheyAre) {
+  Open({"红中赖子"});
+  Until([&] { return room().IsPlayerFull(); }, "the other");
+  EXPECT_EQ(2, room().GetPlayer(1)->DisplayIdx);
   servers.main.Push(R"({"msgid":86,"m_msgId":86,"m_pos":0,"m_gpsLocation":"银川市,38.4873,106.2309"})");
   servers.main.Push(R"({"msgid":86,"m_msgId":86,"m_pos":1,"m_gpsLocation":"银川市,38.4664,106.2732"})");
   Until([&] { return !room().GetPlayer(1)->Location.empty(); }, "where the other is");

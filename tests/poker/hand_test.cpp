@@ -15,8 +15,7 @@ using namespace poker;
 
 class AHand : public CardTable {
  protected:
-  static constexpr bool kRoomSays = true;  // and not the hall
-  void SayForGold(int id, const char* json) { Plugin().DispatchMessage(id, JsonToWire(json), kRoomSays); }
+  void SayForGold(int id, const char* json) { Plugin().DispatchMessage(id, JsonToWire(json), XSocket::kRoomSays); }
   void Tap(const char* button) {
     Frames(1);
     PKRoomScene::Now()->Node_decision->FindChild(button)->Get<PKOperation>()->OnTap();
@@ -530,7 +529,7 @@ TEST_F(AHand, ForGoldIsPlayedOverALineOfItsOwn) {
   SayForGold(11126, R"({"m_pos":2, "m_eventType":2})");
   EXPECT_TRUE(module().RoomData);
 
-  Vela().DispatchMessage(327, JsonToWire(R"({"m_state":1001, "m_deskId":8, "m_pos":0})"), kRoomSays);
+  Vela().DispatchMessage(327, JsonToWire(R"({"m_state":1001, "m_deskId":8, "m_pos":0})"), XSocket::kRoomSays);
   EXPECT_TRUE(room().IsGoldScene);  // friends take nobody away
   EXPECT_EQ(&Plugin(), SocketMgr::Instance().curSocket);
 }

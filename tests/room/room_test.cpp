@@ -39,9 +39,8 @@ class Rooms : public Table {
     heard.clear();
   }
   ~Rooms() { DataMgr::Instance().m_MyData.reset(); }
-  static constexpr bool kRoomSays = true;  // and not the hall
   void Hear(int id, const std::string& word = "") {
-    Vela().DispatchMessage(id, JsonToWire(R"({"word":")" + word + "\"}"), kRoomSays);
+    Vela().DispatchMessage(id, JsonToWire(R"({"word":")" + word + "\"}"), XSocket::kRoomSays);
   }
 };
 
@@ -122,7 +121,7 @@ TEST_F(Rooms, EndWithoutTheReplayThatIsLookedAt) {
   module().EnterRecord(replay);
   DataMgr::Instance().m_MyData->IsRoomCreator = true;
   for (const int code : {0, 2, 1}) {  // a vote, and the end
-    Vela().DispatchMessage(27, JsonToWire(Fill(R"({"m_errorCode":{0}})", code)), kRoomSays);
+    Vela().DispatchMessage(27, JsonToWire(Fill(R"({"m_errorCode":{0}})", code)), XSocket::kRoomSays);
     Frames(2);
     EXPECT_FALSE(UIManager::Instance().GetWindowByName(UIDef::UI_DISMISS_ROOM)) << code;
     EXPECT_EQ("", Told()) << code;
