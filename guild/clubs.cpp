@@ -75,7 +75,7 @@ QuickRooms QuickRoomsOf(const V1_INFO_RESP_GUILDS& guild) {
   return rooms;
 }
 
-// "0" means everybody; otherwise it lists user ids.
+// "0" means everybody, any other single character nobody; longer texts list user ids.
 static bool IsForMe(const std::optional<std::string>& divisor) {
   if (divisor == "0") return true;
   if (!divisor || divisor->size() < 2) return false;
@@ -265,8 +265,9 @@ struct V1_GET_COMMON_WHITELIST_RESP : GuildReply {
 struct V1_GET_COMMON_WHITELIST : GuildRequest {
   static constexpr const char* kPath = "/api/v1/get/common/whitelist/";
   using Reply = V1_GET_COMMON_WHITELIST_RESP;
-  int type = 4, user_id = session().user_id;
-  V1_GET_COMMON_WHITELIST() { user = 0; }
+  static constexpr int kMaySeeScores = 4;  // the list that is asked for
+  int type = kMaySeeScores, user_id = session().user_id;
+  V1_GET_COMMON_WHITELIST() { user = 0; }  // here user_id says who asks
   FIELDS(V1_GET_COMMON_WHITELIST, type, user_id)
 };
 

@@ -54,6 +54,8 @@ static CardScript Wakeng(const char* edition, const std::map<int, int>& games) {
           .end = "0,16,1;1,21;1,22;0,38,5;0,99;0,50;1,51;0,24,1,2,3;"};
 }
 
+constexpr int kUpTo64 = 264;  // in Hainan: 200, and by how much a hand may be multiplied
+
 static const CardScript card_scripts[] = {
     {.edition = "Anhui",
      .games = {{::anhui::kPaoDeKuai, 3}},
@@ -110,7 +112,7 @@ static const CardScript card_scripts[] = {
      .codes = {{Bids, 21}, {TakesBottom, 23}},
      .declines = 22,
      .points = 201,
-     .cap = kFourBombs,
+     .cap = kUpTo64,
      .rules = {1},
      .end = counted + "0,200;0,201,2;2,22;0,24,1,2,3;1,23,4;0,21;"},
     {.edition = "Hunan", .games = {{::hunan::kPaoDeKuai, 3}, {::hunan::kFifteenEach, 3}}, .begin = "0,63,2,0,3;"},

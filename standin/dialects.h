@@ -120,7 +120,7 @@ struct Dialect {
   Desk joined = {};                // what a player finds who joins one
   std::map<int, int> rounds = {};  // hands by the id that is asked for; others are asked for by their number
   std::map<int, int> limits = {{300030, 30}, {300045, 45}, {300060, 60}, {300120, 120}};
-  int ready_rule = 2001;
+  int ready_rule = Desk().ready_rule;
   const char* club = "m_teamId";                            // its key in what is said of the room
   const char* clip = "{0}";                                 // how the address of what somebody says is written
   int trust = hears::Trust, trusted = says::Trust, on = 0;  // ids of trusteeship, and the code that asks for it

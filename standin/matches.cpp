@@ -197,10 +197,10 @@ void Matches::Seat(int gid) {
   };
 }
 
-// Whoever won his table comes before those who lost theirs, and each hundred points count for a place.
-static int Rank(bool has_won, int points, int through, int players) {
-  const int first = has_won ? 1 : through + 1;
-  const int last = has_won ? through : players;
+// Whoever goes on comes before those who don't, and each hundred points count for a place.
+static int Rank(bool goes_on, int points, int through, int players) {
+  const int first = goes_on ? 1 : through + 1;
+  const int last = goes_on ? through : players;
   return std::clamp(last - points / 100, first, last);
 }
 

@@ -98,7 +98,7 @@ class WakengRoom : public DouDiZhuRoom {
 
 static int KindInTheNorth(const Play& play) {
   const int kind = KindOfDouDiZhu(play);
-  return kind == 7 || kind == 8 ? kind + 29 : kind;  // planes
+  return kind == kPlane + 1 || kind == kPlane + 2 ? kind + 29 : kind;  // planes with wings are 36 and 37 there
 }
 
 static int AllThatAreDealt(const Desk& desk) { return (desk.Has(kFortyEight) ? 48 : 52) / desk.seats; }
@@ -130,7 +130,7 @@ static PokerWay Shanxi(int game, int (*each)(const Desk&)) {
           .Each = each,
           .Deck = [](const Desk&) { return Deck(0, 52); },
           .Kind = KindInTheNorth,
-          .factors = {{14, 1}},
+          .factors = {{kBomb, 1}},
           .ends = true,
           .Must = [](const Desk& desk) { return desk.Has(kMustPlay); },
           .Open = OpenRoom<PokerRoom>,
@@ -158,7 +158,7 @@ static PokerWay Zhuaer(int game) {
 }
 static PokerWay Wakeng(int game) {
   PokerWay way = Shanxi(game, DugWith);
-  way.factors = {{14, 2}};
+  way.factors = {{kBomb, 2}};
   way.buries = true;
   way.highest = 4;
   way.Open = OpenRoom<WakengRoom>;

@@ -165,7 +165,7 @@ static PokerWay Way(std::string_view edition, int game, decltype(PokerWay::Say) 
       .game = game,
       .Each = [](const Desk& desk) { return static_cast<int>(DeckInTheSouth(desk).size()) / std::max(3, desk.seats); },
       .Deck = DeckInTheSouth,
-      .factors = {{14, 1}},
+      .factors = {{kBomb, 1}},
       .rounds = {{7, 10}, {8, 20}},
       .ends = true,
       .Opens =

@@ -52,6 +52,8 @@ static const Asset* FirstPrize(const MatchDetailData& match) {
 
 static void ShowFirstPrize(const MatchDetailData& match, Text& words, Ref<Image> icon) {
   const Asset* prize = FirstPrize(match);
+  words.node().Show(prize);  // the row may have shown another match
+  icon->node().Show(prize);
   if (!prize) return;
   const bool money = prize->m_subType == kRedPacket;
   words.text = Fill(money ? "第1名{0}{1}元" : "第1名{0}x{1}", GetAssetName(*prize), Shown(*prize));

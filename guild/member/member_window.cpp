@@ -128,7 +128,7 @@ struct V1_MEMBER_LIST : GuildRequest {
 void UIGuildMember::Start() {
   buttonApply->Show(GuildDataMgr::Instance().IsManager());
   ReqJoinOrLeaveCount(GuildId());
-  OnBtnClickTab(false);
+  OnBtnClickTab(of_applications_);
 }
 
 void UIGuildMember::OnBtnClickTab(bool applications) {

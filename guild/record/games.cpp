@@ -148,7 +148,7 @@ void UIGuildPersonalRecordView::OnOpen(Arg arg) {
   request.startDate = member.beginDate;
   request.endDate = member.endDate;
   request.winner_score = member.winner_score;
-  request.roomType = -1;
+  request.roomType = -1;  // what the service expects when it is asked for one member
   AskGuild<V291_GUILD_PERSONAL_RECORD>(question_.Next(), request, [this](const V291_GUILD_RECORD_RESP& reply) {
     games->node().Show(true);
     games->SetData(ToGames(reply));

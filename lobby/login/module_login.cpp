@@ -248,7 +248,8 @@ void ModuleLogin::SignInWithNewTokens() {
 void ModuleLogin::RefreshAccessToken() {
   if (refresh_) return;
   refresh_ = std::make_unique<Object>();
-  AskForTokens(1);
+  constexpr float kPatience = 1;  // seconds until it is asked again; they double each time
+  AskForTokens(kPatience);
 }
 
 void ModuleLogin::AskForTokens(float patience) {

@@ -26,7 +26,7 @@ std::string ShopDatasItem::Price() const { return NumUtils::InFull(amount); }
 
 const char* ShopDatasItem::CurrencyPicture() const {
   switch (exchangeType) {
-    case 1:
+    case 1:  // diamonds have two numbers
     case 3: return "UI_Shop/ui_type_zuanshi";
     case kMoney: return "UI_Shop/ui_type_renminbi";
     default: return nullptr;

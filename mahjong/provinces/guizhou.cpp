@@ -42,7 +42,7 @@ enum Code {
   kBeanKong = 7,
   kWin = 9,
   kLargeWin = 10,
-  kDrawnWin = 14,
+  kDrawnWin = 14,  // on a discard it is 15, as our Meng
   kOtherWin = 16,
   kLastWin = 17,
   kHardReady = 18

@@ -329,7 +329,7 @@ struct GC_ROUND_REPORT : north::GC_ROUND_REPORT {
         following = ToSeats(body["m_genquangang"]);
 };
 
-static std::string Kongs(const GC_ROUND_REPORT& report, int seat) {
+static std::string Kongs(const GC_ROUND_REPORT& report, int seat) {  // one that was a pung is called 明杠, too
   const int following = report.following[seat];
   return detail::Join({detail::Times("暗杠X{0}", report.concealed[seat]) +
                        detail::Times("明杠X{0}", report.exposed[seat]) +

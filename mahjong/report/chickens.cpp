@@ -30,6 +30,7 @@ void ShowChickenEffect(Tile chicken) {
 void ZhuaNiaoGZ::OnOpen(Arg opened) {
   UIWindows::OnOpen(opened);
   const auto chickens = opened.As<ZhuaNiaoData>();
+  isJinJi = isJinWugu = isChuiFengji = false;  // the window may still stand, with what it showed before
   ShowTurned(chickens);
   const bool rows = chickens.counts[ZhuaNiaoData::Yao] && chickens.counts[ZhuaNiaoData::Black] && chickens.m_huanleji;
   node().Get<Image>()->solid = rows;  // otherwise touches reach the table

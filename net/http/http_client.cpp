@@ -85,10 +85,11 @@ bool HasRunOut(const HttpReply& reply) try {
   return false;
 }
 
-// A service of the platform says when the login has run out.
+// A service of the platform says when the access token has run out.
 static HttpClient::Answer FromPlatform(HttpClient::Answer callback) {
   return [callback](const HttpReply& reply) {
-    if (HasRunOut(reply)) GlobalEvent::tokenExpired.Invoke(false);
+    constexpr bool kSignsInAgain = false;  // a new token is enough
+    if (HasRunOut(reply)) GlobalEvent::tokenExpired.Invoke(kSignsInAgain);
     if (callback) callback(reply);
   };
 }

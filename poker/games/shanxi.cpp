@@ -64,7 +64,7 @@ static int CardsForEach(const PKRoomData& room) {
   if (room.GameType == kWakeng && room.HasRule(kFourteen)) return 14;
   if (const int cards = games.at(room.GameType).cards) return cards;
   int deck = 52;
-  for (const int rule : {kFiftyOne, kFortyEight})
+  for (const int rule : {kFiftyOne, kFortyEight})  // their numbers are those of the cards
     if (room.HasRule(rule)) deck = rule;
   return deck / std::max(1, room.MaxPlayerNum());
 }

@@ -106,7 +106,7 @@ static std::vector<Cards> Find3231GroupIds(const Groups& hand, const Cards& play
   return WithKickers(SameNumber(hand, 3, beats), hand, kicker);
 }
 
-// Triples in a row with one wing: the last number of the hand that lies outside of them.
+// Triples in a row with one wing: the hand's last number that lies above them, or below all of the hand's row.
 static std::vector<Cards> findCardThreeListSingleDouble(const Groups& hand, const Cards& played, size_t wing) {
   const Groups numbers = GroupBy(NumberOf, played);
   int lowest = 100;  // where no number was played three times nothing is offered

@@ -24,7 +24,7 @@ struct CS_CARD_CREATEDESKAGAINREQ : RequestHallMsgBase<3015> {
 };
 struct CS_CARD_INVITEDECISIONNOTIFY : RequestHallMsgBase<3019> {
   CS_CARD_INVITEDECISIONNOTIFY() { msg_type = "notify"; }
-  int operate = 0, creater_id = 0, desk_id = 0;
+  int operate = InviteEntry::Refused, creater_id = 0, desk_id = 0;
   FIELDS(CS_CARD_INVITEDECISIONNOTIFY, operate, creater_id, desk_id)
 };
 

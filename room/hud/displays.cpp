@@ -103,7 +103,7 @@ void UIRoomIndex::Update() {
 }
 
 void UIRoomIndex::ShowClock(double ends) {
-  constexpr int kSoon = 5, kLast = 3;  // seconds left when the sign appears; when the alarm is heard
+  constexpr int kSoon = 5, kLast = 3;  // seconds left when the sign appears; seconds shown when the alarm is heard
   if (ends != ends_) has_rung_ = false;
   ends_ = ends;
   const Ref<AutoHandler> handler = AutoHandler::Now();

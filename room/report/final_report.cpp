@@ -179,11 +179,11 @@ void ModuleFinalReport::OnShare() {
 
 static std::string TimeNow() { return TimeUtils::GetDateTime(0, "yyyy-MM-dd HH:mm:ss"); }
 
-std::string ModuleFinalReport::Scores(bool series) const {
+std::string ModuleFinalReport::Scores(Of of) const {
   std::string lines;
   for (const ReportePlayerData& player : FinalData->Players) {
     int score = player.Score;
-    if (series) {
+    if (of == Of::Series) {
       const BXPlayerInfo* sum = FinalData->BXEndInfo->GetPlayByUid(player.Uid);
       score = sum ? sum->BxSum : 0;
     }
@@ -197,7 +197,7 @@ std::string ModuleFinalReport::GetCopyString() const {
   if (!FinalData) return "";
   const RoomRecord& room = FinalData->m_roomData;
   return Fill("{0}\n{1}局数:{2}房号:{3}\n", TimeNow(), room.GetRoomName(), room.RoundText(), room.DeskId) +
-         Scores(false);
+         Scores(Of::Room);
 }
 
 void ModuleFinalReport::OnCopy() { WxInterface::PasteByHand(GetCopyString()); }
@@ -207,5 +207,5 @@ void ModuleFinalReport::OnCopyBX() {
   const RoomRecord& room = FinalData->m_roomData;
   WxInterface::PasteByHand(Fill("蓝湾乐游 {0}\n{1} 局数:{2} 【连续开房: {3}把】 {4}\n【连开总战绩】\n", TimeNow(),
                                 room.GetRoomName(), room.RoundText(), FinalData->BXEndInfo->BaShu, room.GuildName) +
-                           Scores(true));
+                           Scores(Of::Series));
 }

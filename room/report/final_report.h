@@ -80,7 +80,8 @@ class ModuleFinalReport : public BusinessModule {
   std::optional<FinalReportData> LoadData() const;
   void InitData();
   DeskMsg NextDesk() const;
-  std::string Scores(bool series) const;
+  enum class Of { Room, Series };
+  std::string Scores(Of of) const;
 
   std::unique_ptr<Object> waiting_;  // owns the way to the window
   std::optional<BXEndInfo> early_;   // came before its report

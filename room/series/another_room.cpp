@@ -194,8 +194,9 @@ void UIBaPlayer::Init(const UIBaData::Player& player) {
 }
 
 void UIBaDialog::Awake() {
-  tips->InitContent(3, {"选择后可以和牌桌内的麻友再次连续开房", "再来一把后分数可以累计继承，活动结束后会显示累计总分",
-                        "1分钟未同意则会默认选择拒绝"});
+  constexpr int kSeconds = 3;
+  tips->InitContent(kSeconds, {"选择后可以和牌桌内的麻友再次连续开房",
+                               "再来一把后分数可以累计继承，活动结束后会显示累计总分", "1分钟未同意则会默认选择拒绝"});
 }
 
 void UIBaDialog::OnOpen(Arg arg) {

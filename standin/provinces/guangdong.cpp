@@ -93,7 +93,7 @@ static void AddFlowers(const Room& room, Json& turn) {
 
 // ---- what it says ----
 
-static Json Turned(Tile tile) { return Json::array({tile % 10, tile / 10}); }  // only in hints
+static Json NumberFirst(Tile tile) { return Json::array({tile % 10, tile / 10}); }  // only in hints
 
 Json Totals(const Table& table) {
   return ToList(table.games(), [](const Json& game) { return Json{{"totalScore", game["m_score"]}}; });
@@ -185,9 +185,9 @@ const Dialect dialect{
     .Hints =
         [](Json& turn, const std::vector<Hint>& hints) {
           turn["m_outCardTingInfo"] = ToList(hints, [](const Hint& hint) {
-            return Json{{"outCard", Turned(hint.discard)},
+            return Json{{"outCard", NumberFirst(hint.discard)},
                         {"tingFanshuVec", ToList(hint.waits, [](const Hint::Wait& wait) {
-                           return Json{{"tingFanshu", wait.fan}, {"tingCard", Turned(wait.tile)}};
+                           return Json{{"tingFanshu", wait.fan}, {"tingCard", NumberFirst(wait.tile)}};
                          })}};
           });
         },

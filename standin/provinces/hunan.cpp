@@ -181,7 +181,7 @@ static bool Hears(Room& room, int id, Value message) {
       room.Play();
       return true;
     case kBet: TakeBet(room, message["m_piao_count"].Int()); return true;
-    case kTrusts: room.Trust(message["m_managed"].Int() == 2); return true;
+    case kTrusts: room.Trust(message["m_managed"].Int() == 2); return true;  // 2 asks for it, 0 ends it
     case kStartsEarly: StartEarly(room, kTwoPlayers, kThreePlayers, TellVote); return true;
     case kAsksForPlaces: room.Say(kPlaces, {{"m_locations", std::vector<std::string>(room.desk().seats)}}); return true;
     default: return false;

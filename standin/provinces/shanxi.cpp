@@ -5,6 +5,7 @@
 namespace dealer::shanxi {
 
 using namespace ::shanxi;
+constexpr Tile kRedDragon = 45;
 constexpr int kOneSuit = 26;                                                                  // the game
 enum { kFour = 250, kAnySuits = 521, kAnyFour = 522 };                                        // rules
 enum { kBet = 73, kSuits = 164, kGivesTiles = 196, kGivesUpSuit = 201, kStartsEarly = 246 };  // messages
@@ -18,7 +19,7 @@ static GameRules Rules(const Desk& desk) {
             .chows = false,
             .after_win = AfterWin::GoesOnWithout};
   GameRules game{.ting = true};
-  if (desk.Has(kRedWild)) game.wild = {45};
+  if (desk.Has(kRedWild)) game.wild = {kRedDragon};
   game.bets = desk.Has(kWithPaoZi);
   if (desk.round_id == kPots) game.pot = kPots;
   switch (desk.game) {
@@ -27,10 +28,10 @@ static GameRules Rules(const Desk& desk) {
     case kBaoji: game.chows = false; break;
     case kOneSuit: game.kinds = Without({2, 3}, Kinds()); break;
     case kZhuanzhuan:
-      game.wild = {45};
+      game.wild = {kRedDragon};
       game.chows = false;
       break;
-    case kErhunzi: game.wild = {45}; break;
+    case kErhunzi: game.wild = {kRedDragon}; break;
   }
   return game;
 }

@@ -161,7 +161,8 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
 // ---- what it hears ----
 
 static void TellVote(Room& room, bool agreed) {
-  Json vote = room.Vote(agreed ? 2 : 0);
+  enum { kRuns = 0, kAgreed = 2 };  // as this province numbers the vote's states
+  Json vote = room.Vote(agreed ? kAgreed : kRuns);
   Rename(vote, "m_apply", "m_applyer");
   room.Say(kVote, vote);
 }

@@ -6,6 +6,7 @@
 class Evening : public ProvinceJourney {
  protected:
   static bool HasNoSequel() { return GetParam() == std::string("Neimeng"); }  // no other room, nor a kept report
+  // Mahjong is 0 wherever the answer depends on the game.
   static bool GoesOnByVote() { return ProjectMgr::Now().RoomOpenLiankai(0); }
   void CloseOnlyReport() {
     Seconds(0.5f);

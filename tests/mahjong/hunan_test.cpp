@@ -9,8 +9,8 @@ namespace mahjong {
 class Hunan : public EnteredTable {
  protected:
   Hunan() : EnteredTable("Hunan") {}
-  void Enter(int game, const std::string& rules = "") {
-    Hear(30, Fill(R"({"m_state":{0},"m_pos":0,"m_deskId":600{0},"m_playtype":[{1}]})", game, rules));
+  void Enter(int game) {
+    Hear(30, Fill(R"({"m_state":{0},"m_pos":0,"m_deskId":600{0},"m_playtype":[]})", game));
     Sit();
     Deal();
   }
@@ -110,7 +110,7 @@ TEST_F(Hunan, GivesATurnedTileToWhoeverClaimsItAfterAReturn) {
 }
 
 TEST_F(Hunan, WarnsOfTheLastTilesOnlyWhoReturns) {
-  Enter(0, "112");
+  Enter(0);
   Hear(51, R"({"m_pos":1,"m_dCount":19})");
   EXPECT_EQ(0, room().last_tiles);
   Hear(35, R"({"m_state":2,"m_dCount":19,"m_CardCount":[13,13,13,13]})");

@@ -165,10 +165,11 @@ TEST_F(Http, ContinuesADownload) {
   services.Offer("/song", "0123456789");
   const std::string folder = files::Writable() + "/songs";
   const auto load = [&](const std::string& part) {
+    constexpr bool kGoesOn = true;  // where it was cut
     files::Save(folder + "/song.temp", part);
     std::string problem = "none yet";
     FileDownloader::Instance().DownLoad(
-        services.url() + "/song", folder, "song", [&](const DownloadItem& item) { problem = item.ErrorMsg; }, true);
+        services.url() + "/song", folder, "song", [&](const DownloadItem& item) { problem = item.ErrorMsg; }, kGoesOn);
     Until([&] { return problem != "none yet"; });
     return problem;
   };
