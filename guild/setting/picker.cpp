@@ -3,7 +3,7 @@
 // ---- their order ----
 
 static int switchState(const V1_MEMBER_RESP_MEMBERS& member) {
-  enum { Offline, Playing, Watching, Other };
+  enum { Offline, Playing, Watching, Idle };  // in the platform's order: npsInDesk and psWatching count as idle
   if (member.is_online != 1) return Offline;
   switch (member.state) {
     case psInDesk:
@@ -11,7 +11,7 @@ static int switchState(const V1_MEMBER_RESP_MEMBERS& member) {
     case psInMatch:
     case psInCoin: return Playing;
     case npsGameWatch: return Watching;
-    default: return Other;
+    default: return Idle;
   }
 }
 

@@ -18,10 +18,11 @@ struct AccountReply : PlatformReply {
   FIELDS(AccountReply, status, guildCount, time)
 };
 
-static void AskAccounts(const std::string& path, const char* waiting, std::function<void(const AccountReply&)> answer) {
+static void AskAccounts(const Object& owner, const std::string& path, const char* waiting,
+                        std::function<void(const AccountReply&)> answer) {
   const UserData& me = DataMgr::Instance().m_MyData.value();
   const auto answered = [answer, overlay = WaitForServer(waiting)](const AccountReply& reply) { answer(reply); };
-  HttpClient::Instance().GetWithHeadAsync(ThisSignIn(), config::Text("account_server") + "/usercancel/" + path,
+  HttpClient::Instance().GetWithHeadAsync(owner, config::Text("account_server") + "/usercancel/" + path,
                                           HttpClient::As<AccountReply>(answered), {},
                                           {{"appId", AppId()}, {"userId", std::to_string(me.userId)}});
 }
@@ -32,7 +33,7 @@ ModuleDelAccount::ModuleDelAccount() {
 }
 
 void ModuleDelAccount::ReqCondition() {
-  AskAccounts("query/conditon", "请求注销数据...", [](const AccountReply& reply) {
+  AskAccounts(UIManager::Instance().ThisPage(), "query/conditon", "请求注销数据...", [](const AccountReply& reply) {
     if (!reply.errCode) return UIManager::Instance().OpenWindow("DelAccount/UIDelAccount", reply.guildCount);
     ToastMsg::Instance().ShowCode(reply.errCode, {{1, "获取休闲场数据失败"}, {2, "获取绑定信息失败"}, {3, "参数错误"}},
                                   "查询用户是否可以注销error:{0}");
@@ -40,7 +41,7 @@ void ModuleDelAccount::ReqCondition() {
 }
 
 void ModuleDelAccount::ReqDelAccount() {
-  AskAccounts("del", "请求注销账号...", [this](const AccountReply& reply) {
+  AskAccounts(ThisSignIn(), "del", "请求注销账号...", [this](const AccountReply& reply) {
     if (!reply.errCode) return ReqStatus();
     ToastMsg::Instance().ShowCode(
         reply.errCode, {{1, "休闲场未解散"}, {2, "手机号不对"}, {3, "验证码错误"}, {4, "解散失败"}, {5, "参数错误"}},
@@ -49,7 +50,7 @@ void ModuleDelAccount::ReqDelAccount() {
 }
 
 void ModuleDelAccount::ReqStatus() {
-  AskAccounts("query/status", "请求用户状态...", [](const AccountReply& reply) {
+  AskAccounts(ThisSignIn(), "query/status", "请求用户状态...", [](const AccountReply& reply) {
     if (reply.errCode || reply.status != 1) return;
     UIManager::Instance().OpenGlobalWindow("DelAccount/UIDelAccountInfo",
                                            TimeUtils::GetDateTime(reply.time, "yyyy-MM-dd"), UI_LAYER::TIP);
@@ -57,7 +58,7 @@ void ModuleDelAccount::ReqStatus() {
 }
 
 void ModuleDelAccount::CancelDelAccount() {
-  AskAccounts("undo", "请求撤销...", [](const AccountReply& reply) {
+  AskAccounts(ThisSignIn(), "undo", "请求撤销...", [](const AccountReply& reply) {
     if (reply.errCode) return ToastMsg::Instance().ShowMsg("取消注销失败，请重试~");
     CloseDelAccount.Invoke();
   });

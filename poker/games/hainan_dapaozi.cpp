@@ -7,8 +7,6 @@
 // alone, otherwise their holders play together.
 namespace poker::hainan {
 
-constexpr int kMaySurrender = 50;  // a rule
-
 const Game dapaozi{
     .play = SendPlay, .bombs = kDouDiZhuBombs, .refusal = kWrong, .hides_roles = true, .hides_bombs = true};
 

@@ -57,7 +57,8 @@ void SetAuto(RoomData& room, bool on);  // the own player's
 // Where one message asks for both: whoever taps again before the server has answered would undo it.
 void SwitchAuto(RoomData& room, int id);
 
-// Where it only answers the own request, under a key that is 0 then: Run<OnAutoGranted<"m_errorCode", true>>.
+// Where it only answers the own request, under a key that is 0 then: Run<OnAutoGranted<"m_errorCode", kBegins>>.
+constexpr bool kBegins = true, kEnds = false;
 template <Key refused>
 struct AutoAnswer : Message {
   bool granted = body[refused.text].Int() == 0;

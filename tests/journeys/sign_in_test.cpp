@@ -1,3 +1,4 @@
+#include "core/edition.h"
 #include "core/global_event.h"
 #include "core/ui/ui_manager.h"
 #include "data/user.h"
@@ -152,8 +153,9 @@ TEST_F(SignIn, AsTheSameGuestThoughThePreferencesAreDamaged) {
   Restart();
 }
 
-TEST_F(SignIn, BeginsWithTheMapIfThePlayerWants) {
+TEST_F(SignIn, BeginsInTheProvinceThatWasChosenAndOffersTheMap) {
   if (Restarted()) {
+    EXPECT_EQ("Hunan", edition::name);
     Click("UILogin/province");
     UntilSees("UIProjectSelector", "the map, at the first tap");
     app.stage.back.Invoke();
