@@ -163,6 +163,7 @@ TEST_F(SignIn, BeginsInTheProvinceThatWasChosenAndOffersTheMap) {
   }
   Agree();
   GameDirector::StoreEdition("Hunan");
+  Frames(1);  // in which it is stored
   Restart();
 }
 
