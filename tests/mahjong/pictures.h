@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/files.h"
+#include "guild/classes.h"
 #include "net/socket_mgr.h"
 #include "tests/mahjong/table.h"
 #include "tests/photograph.h"
@@ -8,6 +9,7 @@
 class SeenTable : public Table {
  protected:
   SeenTable() {
+    static const Known classes{GuildClasses()};  // the table's buttons have one of them
     ExpectNoErrors();
     DataMgr::Instance().m_MyData.emplace();
   }
