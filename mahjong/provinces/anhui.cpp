@@ -194,8 +194,8 @@ static void OnSync(MJRoomData& room, GC_SYNC_ROOM_STATE table) {
     CountKinds(player);
     ShowCall(room, player, -1);
   }
-  constexpr bool kFlips = true;
-  TellWild(room, OfThisHand(room, table.turned), !kFlips);  // it lies there already
+  constexpr bool kFlips = false;  // it lies there already
+  TellWild(room, OfThisHand(room, table.turned), kFlips);
   if (room.GameType != kQianshan || !room.HasRule(kCalls)) return;
   const auto has_to_call = [&](const MJPlayer& player) {
     const std::optional<Call>& call = table.calls.at(player.SeatIdx);

@@ -37,6 +37,8 @@ TEST_F(Windows, TheLastTileIsAskedAboutAndSeenForASecond) {
   AskForLastTile();
   Frames(3);
   Opened<UIHaiDiLao>("last_tile_asked")->ChoseHaiDiLao();
+  Frames(1);
+  EXPECT_TRUE(layer().GetBelow<UIHaiDiLao>().empty());
   ShowLastTile({2, 5});
   Frames(3);
   Opened<UIHaiDiLao>("last_tile_seen");
