@@ -31,7 +31,7 @@ class UIAct_DT_Item : public ListViewItem<Task_info> {
   int place = 0;
 };
 
-// The link to this client, for friends.
+// The link to this client, for friends. The platform has this window, but no button that opens it.
 class UIAct_DailyShare : public UIPanel {
  public:
   CLICKS(UIPanel, Share)

@@ -114,7 +114,8 @@ void UIEmail::GetEmailContent(const std::string& id) {
     TableView->RefreshRows();
     RefreshRedPoint();
   });
-  HttpClient::Instance().DefPost(mail_.Next(), MailPath("query/mail/"), open, ToJson(OneMailQuestion{.mail_id = id}));
+  HttpClient::Instance().DefPost(*this, MailPath("query/mail/"), HttpClient::Awaited(open),
+                                 ToJson(OneMailQuestion{.mail_id = id}));
 }
 
 void UIEmail::ChangeAll(const char* operation) {

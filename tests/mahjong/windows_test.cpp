@@ -87,8 +87,8 @@ TEST_F(Windows, OneOfTwoTilesIsTaken) {
 }
 
 TEST_F(Windows, TakeNoAnswerFromAFingerThatWasOnItsWay) {  // to what lay there while others were awaited
-  AskForGa(room(), 0, true);
-  AskForTiles(room(), {}, 0, 3);
+  AskForBet(room(), "Room/Ga");
+  AskForTiles(room());
   AskForLastTile();
   for (const char* window : {UIDunLaPao::kWindow, "Room/DingQue"}) UIManager::Instance().OpenWindow(window);
   UIManager::Instance().OpenWindow(UIDef::UI_FANPIGU, Tiles{{1, 2}, {3, 4}});
