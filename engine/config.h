@@ -11,6 +11,6 @@ std::string Text(const std::string& key, const std::string& edition);  // "key_E
 std::vector<std::string> List(const std::string& key);
 int Number(const std::string& key);
 bool Flag(const std::string& key);
-void Set(const std::string& key, const std::string& json);  // for this run: ports that were free, switches of a test
+void Set(const std::string& key, const std::string& json);  // by tests: where their servers are, and switches
 
 }  // namespace config

@@ -63,7 +63,7 @@ void CheckBox::Set(bool on) {
 
 // ---- slider ----
 
-constexpr float kTrack = 12, kKnob = 44;  // the knob stays within the control, so that all of it can be touched
+constexpr float kTrack = 12, kKnob = 44;  // the knob's picture stays within the control: all of it can be touched
 
 void Slider::Awake() {
   if (!node().Get<Image>()) node().Add<Image>().SetAlpha(0);  // all of it takes touches
@@ -275,16 +275,4 @@ void InputField::Press(Key key) {
       if (multiline) return Type("\n");
       return Focus(false);
   }
-}
-
-// ---- keypad ----
-
-void Keypad::OnDigit(std::string digit) {
-  if (const Ref<InputField> field = InputField::Focused()) field->Type(digit);
-}
-void Keypad::OnBack() {
-  if (const Ref<InputField> field = InputField::Focused()) field->Press(InputField::Key::Back);
-}
-void Keypad::OnDone() {
-  if (const Ref<InputField> field = InputField::Focused()) field->Focus(false);
 }

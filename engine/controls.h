@@ -79,11 +79,11 @@ class InputField : public Component {
   float blink_ = 0;
 };
 
-// Taps digits into the field that is being written.
+// Taps digits into the field that is being written, and closes with it.
 class Keypad : public Component {
  public:
   CLICKS(Component, OnDigit, OnBack, OnDone)
-  void OnDigit(std::string digit);
-  void OnBack();
-  void OnDone();
+  void OnDigit(std::string digit) { InputField::Focused()->Type(digit); }
+  void OnBack() { InputField::Focused()->Press(InputField::Key::Back); }
+  void OnDone() { InputField::Focused()->Focus(false); }
 };
