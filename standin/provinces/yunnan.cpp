@@ -7,7 +7,7 @@ namespace dealer::yunnan {
 using namespace ::yunnan;
 enum { kTurned = 73, kChooses = 74, kChosen = 75, kStartsEarly = 77, kVote = 78 };  // messages
 enum { kReady = 110, kDeclares = 111, kSuits = 116, kHowItOpened = 141 };           // 110, 111: about a suit, too
-enum { kTrusted = 166, kTrusts = 167, kTrustEnded = 168, kIsReady = 169, kAsksForRecords = 184, kRecords = 185 };
+enum { kTrusted = 166, kTrusts = 167, kTrustEnded = 168, kGetsReady = 169, kAsksForRecords = 184, kRecords = 185 };
 enum { kKong = 4, kPung = 5 };  // with wild tiles or without
 
 static bool IsWild(int game) { return Has({kWenshan, kWenshanThree, kWenshanTwo}, game); }
@@ -38,7 +38,7 @@ static GameRules Rules(const Desk& desk) {
 
 // Whoever is under trusteeship gets ready for the next hand without a touch.
 static void Begins(Room& room) {
-  if (room.Simulated(room.me()) && !room.desk().watched) room.Say(kIsReady, {{"m_flag", 0}});
+  if (room.Simulated(room.me()) && !room.desk().watched) room.Say(kGetsReady, {{"m_flag", 0}});
 }
 
 // ---- after the deal ----
@@ -104,8 +104,7 @@ static void SpellOut(Json& table, const char* key, int count) {  // two melds an
     Json& melds = table[Numbered(key, seat)];
     if (melds.size() < 2) continue;
     Json tiles = Json::array();
-    for (const Json& tile : melds)
-      for (int i = 0; i < count; ++i) tiles.push_back(tile);
+    for (const Json& tile : melds) tiles.insert(tiles.end(), count, tile);
     melds = tiles;
   }
 }

@@ -13,10 +13,6 @@ class Yunnan : public TableJourney, public testing::WithParamInterface<bool> {
     top.insert(top.end(), end.begin(), end.end());
     return top;
   }
-  void ThrowOf(int color) {
-    const auto found = std::ranges::find(me().HoldMjTiles, color, [](const HoldTile& held) { return held.tile.color; });
-    ThrowAt(static_cast<int>(found - me().HoldMjTiles.begin()));
-  }
 };
 
 TEST_P(Yunnan, ClaimsWithAWildTile) {
@@ -33,7 +29,7 @@ TEST_P(Yunnan, ClaimsWithAWildTile) {
   EXPECT_EQ((Tiles{{2, 3}}), room().LaiziCards);
   Seconds(1);
   Photograph("wild");
-  ThrowOf(4);
+  Throw({4, 1});
   UntilSees(ButtonOf(LaiZiPung), "a claim with a wild tile");
   Seconds(0.5f);
   Photograph("offered");
@@ -45,7 +41,7 @@ TEST_P(Yunnan, ClaimsWithAWildTile) {
   UntilMyTurn();
   EXPECT_EQ((Tiles{{3, 5}, {3, 5}, {2, 3}}), me().GroupMjTiles.at(0).CardTiles);
   Photograph("returned");
-  ThrowOf(4);
+  Throw({4, 2});
   UntilSees("UILaiZi", "the tiles over the report");
   Seconds(0.5f);
   PhotographScreens("report");
@@ -71,11 +67,12 @@ TEST_P(Yunnan, GoesOnUntilThreeHaveWon) {
   UntilMyTurn();
   Seconds(0.5f);
   Photograph("given_up");
-  ThrowOf(3);
+  Throw({3, 1});
   Until([&] { return room().HuIndex == 2; }, "two wins");
   Seconds(0.7f);
   PhotographScreens("two_wins");
   UntilSees("UIRoundReport", "the report");
+  EXPECT_EQ(3, room().HuIndex);
   Seconds(0.5f);
   Photograph("order");
 }

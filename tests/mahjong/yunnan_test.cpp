@@ -71,6 +71,13 @@ TEST_F(Yunnan, LaysAWholePungOfWhiteDragons) {  // which is told by a tile alone
   EXPECT_TRUE(at(1).OutMjTiles.empty());
 }
 
+TEST_F(Yunnan, LaysAConcealedKongWithAWhiteDragon) {  // which is as good as wild
+  Enter(207);
+  Hear(50, R"({"m_CardCount":[4,13,13,13],"m_myCard":[[3,1],[3,1],[3,1],[4,7]],"m_FanPiGu":[[3,4],[3,5]]})");
+  Hear(53, R"({"m_pos":0,"m_type":7,"m_color":3,"m_number":1,"m_think":[[3,1],[3,1],[3,1],[4,7]]})");
+  EXPECT_EQ("", Held(at(0)));
+}
+
 TEST_F(Yunnan, ClaimsWithAWildTileUnderThePlainNumber) {
   Enter(207);
   Deal(R"(,"m_FanPiGu":[[3,4],[3,5]])");
@@ -287,7 +294,18 @@ TEST_F(Yunnan, HintsWithoutItsPanelWhereTheHandGoesOn) {
   }
 }
 
-TEST_F(Yunnan, TellsHowEachSeatWon) {
+TEST_F(Yunnan, ShowsASingleGoldOnceOverTheReport) {
+  Enter(207);
+  Deal();
+  Hear(67, R"({"m_FlowerCards":[[2,8]]})");
+  Hear(60, "{}");
+  Frames(120);
+  const Ref<UILaiZi> golds = UIRoot::Find<UILaiZi>();
+  ASSERT_TRUE(golds);
+  EXPECT_FALSE(golds->m_laiziCards.at(1)->node().Shown());
+}
+
+TEST_F(Yunnan, TellsHowAHandWasWon) {
   Enter(216);
   Deal();
   Hear(60, R"({"m_result":1,"m_win":[1,0,0,0],"m_score":[3,-1,-1,-1],"m_hu1":[2,24],"m_mgang":[1],"m_fan":[3],
