@@ -5,8 +5,8 @@
 namespace dealer {
 
 // A hand of cards: what was dealt, and what each seat did.
-enum class CardDeed { Plays, Passes, Bids, TakesBottom, LaysAside, Lets };
-enum BidKind { Declines, Calls, DoesntRob, Robs, OnePoint };  // and so on
+enum class CardDeed { Plays, Passes, Bids, TakesBottom, LaysAside, Lets };  // Lets: the next one begins
+enum BidKind { Declines, Calls, DoesntRob, Robs, OnePoint };                // and so on, as Guangdong numbers them
 struct CardStep {
   int seat;
   CardDeed deed;
