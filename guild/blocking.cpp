@@ -106,12 +106,7 @@ void UIGuildShield::ShowList(bool of_guilds) {
   SelectIdx.at(1)->Show(!of_guilds);
 }
 
-void UIGuildShield::ChooseList(bool of_guilds) {
-  ShowList(of_guilds);
-  ReqShieldInfo();
-}
-
-void UIGuildShield::ReqShieldInfo() {
+void UIGuildShield::OnEnable() {
   const auto show = [this](const V2_GET_USER_BLACK_GUILDS_USERS_RESP& reply) {
     std::vector<ShieldEntry> users, guilds;
     for (const auto& [user, nick, img] : reply.users) users.push_back({user, nick, img});
@@ -139,5 +134,5 @@ void UIGuildShield::ShieldAllGuildsOp(bool all) {
     shieldOp = !all;
     allGuilds->Set(shieldOp);
   };
-  AskGuild<V2_USER_MANAGE_ALL_BLACK>(switch_.Next(), {.all_black = all}, done, failed);
+  AskGuild<V2_USER_MANAGE_ALL_BLACK>(*this, {.all_black = all}, done, failed);
 }

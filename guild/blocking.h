@@ -49,18 +49,14 @@ class UIGuildShield : public Component {
   Ref<CheckBox> allGuilds;
   std::vector<Ref<Node>> SelectIdx;  // marks of both tabs: clubs, players
   SETTINGS(Component, playerListView, guildListView, allGuilds, SelectIdx)
-  CLICKS(Component, OnBtnShowPlayerListView, OnBtnShowGuildListView)
+  CLICKS(Component, ShowList)
 
   void Awake() override;
-  void OnEnable() override { ReqShieldInfo(); }
-  void OnBtnShowPlayerListView() { ChooseList(false); }
-  void OnBtnShowGuildListView() { ChooseList(true); }
+  void OnEnable() override;
+  void ShowList(bool of_guilds);
 
  private:
-  void ShowList(bool of_guilds);
-  void ChooseList(bool of_guilds);
-  void ReqShieldInfo();
   void ShieldAllGuildsOp(bool all);
   bool shieldOp = false;  // all clubs are blocked, as far as the service knows
-  LatestQuestion lists_, switch_;
+  LatestQuestion lists_;
 };

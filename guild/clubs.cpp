@@ -28,15 +28,9 @@ std::optional<QuickRoomData> QuickRoomData::ParseOneKey(const std::string& one_k
   return button;
 }
 
-// Whether each of the options is among the others, of which there are as many.
-static bool SameRules(const std::vector<int>& options, const std::vector<int>& others) {
-  return options.size() == others.size() &&
-         std::ranges::all_of(options, [&](int option) { return std::ranges::count(others, option) > 0; });
-}
-
 bool QuickRoomData::IsSame(const QuickRoomData& data) const {
   return gameOptions && data.gameOptions && gameName == data.gameName && gameRounds == data.gameRounds &&
-         SameRules(*gameOptions, *data.gameOptions);
+         std::ranges::is_permutation(*gameOptions, *data.gameOptions);
 }
 
 int GuildRoomData::PlayerNum() const {
@@ -144,6 +138,7 @@ void GuildDataMgr::ReqGuildInfo(const std::function<void()>& answered) {
 
 static std::string CurrentKey() { return Fill("Player_Local_guildId{0}", session().user_id); }
 static int Remembered() { return UserDefault::Instance().GetIntByKey(CurrentKey(), 0); }  // 0: no club yet
+static void SaveLocalGuldId(int guildId) { UserDefault::Instance().SetIntForKey(CurrentKey(), guildId); }
 
 void GuildDataMgr::SetAllGuildsInfo(std::vector<V1_INFO_RESP_GUILDS> guilds) {
   // Who never chose a club keeps the one that he sees, wherever it stands in the new list.
@@ -172,8 +167,6 @@ std::optional<V1_INFO_RESP_GUILDS> GuildDataMgr::CurGuildInfo() const {
   const auto remembered = GetGuildById(Remembered());
   return remembered ? remembered : AllGuilds.front();
 }
-
-void GuildDataMgr::SaveLocalGuldId(int guildId) const { UserDefault::Instance().SetIntForKey(CurrentKey(), guildId); }
 
 void GuildDataMgr::CurGuildDataChange(int guildId) {
   founded_ = 0;  // the player has chosen since

@@ -22,7 +22,7 @@ struct V1_GAME : GuildRequest {
   static constexpr const char* kPath = "/api/v1/game/";
   using Reply = V1_GAME_RESP;
   static inline const Refusals kRefusals{"错误"};
-  int scene = 1, guild_id = 0, game_id = 0;  // 0: all desks of the club
+  int scene = 1, guild_id = 0, game_id = 0;  // the scene is always 1; game_id 0: all desks of the club
   FIELDS(V1_GAME, scene, guild_id, game_id)
 };
 

@@ -27,9 +27,9 @@ void UIGuildPlayTableDetail::Show(const GuildDesk& desk) {
   Button_join->Show(!desk.SeatsMe());  // who has no seat there comes only to desks with a free one
   Button_back->Show(desk.SeatsMe());
   if (!GuildDataMgr::Instance().IsManager()) return;
-  constexpr float kBeside = 181;
   Button_release->Show(true);
-  for (const Ref<Node>& button : {Button_join, Button_back}) button->SetPosition({kBeside, button->Position().y});
+  const Vec2 release = Button_release->Position();  // the other one stands opposite
+  for (const Ref<Node>& button : {Button_join, Button_back}) button->SetPosition({-release.x, release.y});
 }
 
 void UIGuildPlayTableDetail::Show(const GuildRoomData& button) {

@@ -18,6 +18,10 @@ struct GuildMsgCreateClub : RequestHallMsgBase<3075> {
   std::string name;
   FIELDS(GuildMsgCreateClub, type, name)
 };
+struct GuildMsgCreateClubResp : MsgBase {
+  int team_id = 0, err_code = 0;
+  FIELDS(GuildMsgCreateClubResp, team_id, err_code)
+};
 
 void UIGuildCreate::OnBtnClickConfirm() {
   const std::string& name = guildName->text;

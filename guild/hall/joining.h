@@ -4,14 +4,8 @@
 #include "core/ui/panel.h"
 #include "engine/controls.h"
 #include "guild/service.h"
-#include "net/message.h"
 
 // ---- founding a club ----
-
-struct GuildMsgCreateClubResp : MsgBase {  // 3076
-  int team_id = 0, err_code = 0;
-  FIELDS(GuildMsgCreateClubResp, team_id, err_code)
-};
 
 class UIGuildCreate : public UIWindows {
  public:
