@@ -20,14 +20,13 @@ static int RoomsInARow(const std::vector<std::string>& rules) {
 }
 
 static int Cards(const RoundCost& room) {
-  constexpr int kRounds = 16;  // their ids count from 1
-  static constexpr int owner[kRounds] = {2, 4, 8, 2, 1, 1, 1, 4, 1, 8, 1, 1, 1, 1, 1, 8};
-  static constexpr int each[kRounds] = {2, 2, 4, 2, 1, 1, 1, 2, 1, 4, 1, 1, 1, 1, 1, 4};
-  static constexpr int each_of_four[kRounds] = {2, 1, 2, 2, 1, 1, 1, 1, 1, 2, 1, 1, 1, 1, 1, 2};
-  const int rooms = RoomsInARow(room.selected);
-  if (room.roundId < 1 || room.roundId > kRounds) return rooms;
-  if (room.pment != Pment::AA) return owner[room.roundId - 1] * rooms;
-  return (room.playerNumId == kFourPlayers ? each_of_four : each)[room.roundId - 1] * rooms;
+  // By the rounds' ids; any other costs 1.
+  static const Numbers owner{{1, 2}, {2, 4}, {3, 8}, {4, 2}, {8, 4}, {10, 8}, {16, 8}};
+  static const Numbers each{{1, 2}, {2, 2}, {3, 4}, {4, 2}, {8, 2}, {10, 4}, {16, 4}};
+  static const Numbers each_of_four{{1, 2}, {3, 2}, {4, 2}, {10, 2}, {16, 2}};
+  const Numbers& shared = room.playerNumId == kFourPlayers ? each_of_four : each;
+  const Numbers& cards = room.pment == Pment::AA ? shared : owner;
+  return (cards.contains(room.roundId) ? cards.at(room.roundId) : 1) * RoomsInARow(room.selected);
 }
 
 static void ShowOwnFaces(int& Color, int& Number) {

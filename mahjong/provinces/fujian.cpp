@@ -370,11 +370,9 @@ static std::string WinName(const Lines& lines, int code) {
   return name.empty() ? HandName(code, std::max<size_t>(lines.blanks, 1)) : name;
 }
 
-constexpr int kDrawn = 1, kClaimed = 2;  // wins, as the seats' codes tell them
-
 // Putian and, for drawn wins, Dehua itself tell the names for each seat.
 static bool NamesEachSeat(const RoomData& room, int win) {
-  return GameOf(room) == kPutian || (room.GameType == kDehua && win == kDrawn);
+  return GameOf(room) == kPutian || (room.GameType == kDehua && win == kDrew);
 }
 
 static std::string HandNames(const RoomData& room, const GC_ROUND_REPORT& report, int seat) {
@@ -386,7 +384,7 @@ static std::string HandNames(const RoomData& room, const GC_ROUND_REPORT& report
   const bool own = NamesEachSeat(room, win);
   // Of a claimed win, short names show only if the seat's own number is among the codes of wins. It has no meaning, but
   // the platform does it so.
-  const bool tells_short = win == kDrawn || std::ranges::count(report.win, seat);
+  const bool tells_short = win == kDrew || std::ranges::count(report.win, seat);
   std::string names;
   for (const int id : own ? report.own_names[seat] : report.names) {
     const std::string name = HandName(id, id < kCloser ? lines.blanks : std::min<size_t>(lines.blanks, 1));
@@ -409,8 +407,8 @@ static bool CallsItDrawn(const Lines& lines, const std::string& names) {
 static std::string ReportLine(const RoomData& room, const GC_ROUND_REPORT& report, int seat) {
   const Lines& lines = LinesOf(GameOf(room));
   const int win = report.win[seat];
-  const std::string names = win == kDrawn || win == kClaimed ? HandNames(room, report, seat) : "";
-  std::string line = win != kDrawn || CallsItDrawn(lines, names) ? WinName(lines, win) + " " : "";
+  const std::string names = win == kDrew || win == kClaimed ? HandNames(room, report, seat) : "";
+  std::string line = win != kDrew || CallsItDrawn(lines, names) ? WinName(lines, win) + " " : "";
   line += names;
   for (const Count& count : lines.counts) {
     const GC_ROUND_REPORT::Counts& counts = report.*count.of;

@@ -443,7 +443,7 @@ static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message) {
     row.Detail = Line(room, message, seat);
     if (GameOf(room) != kXuezhan) continue;
     row.IsHu = false;  // its order says so
-    row.IsZiMo = message.win[seat] == 1;
+    row.IsZiMo = message.win[seat] == kDrew;
     row.WinIdx = message.order[seat];
   }
   const Tiles shown = TilesOverReport(room, room.own.Of<Hand>());

@@ -23,8 +23,7 @@ std::vector<int> ToCodes(Value v) {
 
 // ---- the report ----
 
-// What became of a seat. Other codes are neither: the hand counts as won, but nothing is shown of the win.
-enum { kNothing = 0, kDrew = 1, kClaimed = 2, kFed = 3, kDrewBig = 4, kClaimedBig = 5, kFedBig = 6 };
+// Codes that are no Outcome are neither: the hand counts as won, but nothing is shown of the win.
 static bool IsWin(int code) { return code == kDrew || code == kClaimed || code == kDrewBig || code == kClaimedBig; }
 static bool IsLose(int code) { return code == kNothing || code == kFed || code == kFedBig; }
 

@@ -89,7 +89,7 @@ TEST_F(Guangdong, WinsWithTheFirstDrawAndStaysBanker) {
   Click("UIRoundReport/next");
   UntilMyTurn();
   EXPECT_EQ("站庄x1", me().marks["streak"].text);
-  servers.main.Push(R"({"msgid":112,"m_msgId":112})");
+  servers.main.Push(R"({"msgid":112,"m_msgId":112})");  // all have followed the banker
   UntilSigned("decision_sign_cs_7");
   Seconds(0.8f);
   Photograph("streak");
