@@ -35,7 +35,7 @@ struct Script {
   bool by_color = false;     // offers are, and each choice has a number of its own
   Tile red = 0;              // the red dragon, where it is another one than at the table
 
-  // ---- what only sample hands have ----
+  // ---- what only sample hands have: "seat,number,colour|number,…;" for each thing done ----
 
   int game = 0;
   std::vector<int> rules = {};

@@ -7,7 +7,7 @@
 using namespace hunan;
 
 struct Forms {
-  int game, two, three;
+  int game, two, three;  // players
 };
 constexpr Forms kForms[] = {{kZhuanzhuan, kZhuanzhuanTwo, kZhuanzhuanThree}, {kChangsha, kChangshaTwo, kChangshaThree}};
 
@@ -27,11 +27,12 @@ static int SentGame(int game, int playerNumId) {
   }
 }
 
-// With how many players a hand may start early.
+// With how many players a room may start early.
 static const std::map<int, std::vector<int>> kFastStart = {
     {kZhuanzhuan, {2, 3}}, {kZhuanzhuanThree, {2}}, {kChangsha, {3}}, {kHongzhong, {2, 3}},
     {kShaoyang, {2, 3}},   {kChangde, {2, 3}},      {kTuidaohu, {3}}, {kChenxi, {2, 3}}};
 
+// All provinces show these numbers.
 std::string ProjectMgr::GetOpenFastStartTips(int roomTypeId) {
   const auto game = kFastStart.find(roomTypeId);
   std::string counts;

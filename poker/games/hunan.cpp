@@ -30,8 +30,7 @@ struct GC_FINAL_REPORT : GC_SERIES_REPORT {
 };
 static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
   FinalReportData report = BuildFinalReport(room, message, [&](size_t place) { return message.tally.At(place); });
-  const auto id = ::hunan::kRoundIds.find(message.hands);
-  report.RoundNum = id == ::hunan::kRoundIds.end() ? 1 : id->second;
+  report.RoundNum = ::hunan::RoundIdOf(message.hands);
   AddSeries(report, message);
   EndRoom(report);
 }

@@ -7,7 +7,7 @@ namespace dealer::hunan {
 using namespace ::hunan;
 constexpr int kLastPaysAll = 112;  // a rule
 constexpr Tile kRedDragon = 45;
-enum { kOpeningWins = 65, kWinsOpening = 66, kOpeningWon = 67, kTurnedByKong = 68 };  // messages
+enum { kOffersOpening = 65, kTakesOpening = 66, kOpeningWon = 67, kTurnedByKong = 68 };  // messages
 enum { kAsksForLast = 69, kTakesLast = 70, kDrawnLast = 71, kClaimsOnSeveral = 117, kTrust = 187 };
 enum { kStartsEarly = 276, kVote = 277, kSeries = 404, kAsksForRecords = 405, kRecords = 406 };
 enum { kAsksForPlaces = 2261, kPlaces = 2262 };
@@ -82,7 +82,7 @@ static void Dealt(Room& room) {
     else
       for (const auto& [win, tiles] : wins) offers.push_back({win, ToPairs(tiles)});
   }
-  if (!offers.empty()) room.Ask(kOpeningWins, {{"m_card", offers}});
+  if (!offers.empty()) room.Ask(kOffersOpening, {{"m_card", offers}});
 }
 
 static void Ends(Room& room, Json& report) {
@@ -160,8 +160,7 @@ static void Returned(Room& room) {
 
 static void TellVote(Room& room, bool agreed) {
   Json vote = room.Vote(agreed);
-  vote["m_playtype"] = room.desk().rules;
-  if (agreed) vote["m_playtype"].push_back(room.seated() == 2 ? kTwoPlayers : kThreePlayers);
+  vote["m_playtype"] = agreed ? RulesForSeated(room, kTwoPlayers, kThreePlayers) : room.desk().rules;
   room.Say(kVote, vote);
 }
 
@@ -171,8 +170,8 @@ static bool Hears(Room& room, int id, Value message) {
       if (message["m_type"].Int() != Discard || !room.Refuses()) return false;
       room.Say(tiles::Done, {{"m_pos", room.me()}, {"m_type", int(Discard)}, {"m_errorCode", 1}});
       return true;
-    case kWinsOpening:
-      if (!room.Asks(kOpeningWins)) return true;  // he has tapped twice
+    case kTakesOpening:
+      if (!room.Asks(kOffersOpening)) return true;  // he has tapped twice
       if (const int win = message["m_type"].Int()) WinOpening(room, room.me(), win);
       room.GoOn();
       return true;
@@ -193,7 +192,7 @@ const Dialect dialect{
     .Deals = [](int game) { return game < 90; },  // the others are played with cards
     .joined = {.game = kZhuanzhuan},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
-    .limits = {{124, 30}, {125, 60}, {126, 120}, {300030, 30}, {300060, 60}, {300120, 120}},  // the last are for cards
+    .limits = kLimits,
     .ready_rule = kReadyByHand,
     .score_base = 1000,
     .Rules = Rules,

@@ -3,11 +3,8 @@
 class Hunan : public TableJourney {
  protected:
   Hunan() : TableJourney("Hunan") {}
-  Tiles LastDiscards(int seat, int count) {
-    Tiles last;
-    for (const OutTile& out : room().GetPlayer(seat)->OutMjTiles) last.push_back(out.tile);
-    last.erase(last.begin(), last.end() - std::min<ptrdiff_t>(count, last.size()));
-    return last;
+  void UntilVoteEnds() override {  // without a notice
+    Until([&] { return room().MaxPlayerNum() == 3; }, "its end");
   }
 };
 
@@ -15,16 +12,13 @@ TEST_F(Hunan, BeginsWithPiaoAndAnOpeningWin) {
   AnswerRooms(servers, {.wall = {11, 11, 11, 22, 22, 22, 14, 17, 27, 31, 34, 37, 39}, .pace = 0.1f});
   Open({"长沙麻将"});
   UntilSees("btn_piao2", "the question");
-  Seconds(0.5f);
-  Photograph("asks");
+  PhotographAtRest("asks");
   Click("btn_piao2");
   UntilSees(ButtonOf(LiuLiuShun), "the opening win");
-  Seconds(0.5f);
-  Photograph("offered");
+  PhotographAtRest("offered");
   Click(ButtonOf(LiuLiuShun));
   UntilGone(ButtonOf(LiuLiuShun), "the answer");
-  Seconds(0.6f);
-  Photograph("declared");
+  PhotographAtRest("declared");
   UntilMyTurn();
   EXPECT_EQ("飘2分", me().marks["piao"].text);
   CutLine();
@@ -46,18 +40,16 @@ TEST_F(Hunan, ClaimsWhatAKongTurnsUp) {
   Frames(2);
   Photograph("turned");
   UntilSees("UIAfterBarChose", "what can be claimed");
-  Seconds(0.5f);
-  Photograph("claims");
+  PhotographAtRest("claims");
   Seconds(1);
-  EXPECT_EQ(2u, LastDiscards(3, 2).size());
+  EXPECT_EQ(2u, room().GetPlayer(3)->OutMjTiles.size());
   CutLine();
   UntilSees("UIAfterBarChose", "the same question");
   Read();
   Click("UIAfterBarChose/chi");
   Until([&] { return me().GroupMjTiles.size() == 1; }, "the meld");
-  EXPECT_EQ((Tiles{{1, 4}}), LastDiscards(3, 1));
-  Seconds(0.5f);
-  Photograph("claimed");
+  EXPECT_EQ((Tile{1, 4}), room().GetPlayer(3)->OutMjTiles.back().tile);
+  PhotographAtRest("claimed");
 }
 
 TEST_F(Hunan, WinsWithTheLastTile) {
@@ -78,8 +70,7 @@ TEST_F(Hunan, WinsWithTheLastTile) {
     ThrowLast();
   }
   UntilSees("HaiDiLao", "the last tile");
-  Seconds(0.5f);
-  Photograph("asked");
+  PhotographAtRest("asked");
   Click("HaiDiLao/take");
   Until([&] { return Sees("HaiDiLao") && !Sees("HaiDiLao/take"); }, "what it is");
   Seconds(0.3f);
@@ -88,8 +79,7 @@ TEST_F(Hunan, WinsWithTheLastTile) {
   Click(ButtonOf(Hu));
   PhotographReport();
   OpenFinalReport();
-  Seconds(0.5f);
-  Photograph("final");
+  PhotographAtRest("final");
 }
 
 TEST_F(Hunan, HasAWordForTheBirdsOfItsGame) {
@@ -104,24 +94,14 @@ TEST_F(Hunan, HasAWordForTheBirdsOfItsGame) {
   UntilSees(ButtonOf(Hu), "a win");
   Click(ButtonOf(Hu));
   UntilSees("PZ_UIFX_ZhaMa", "the word");
-  Seconds(0.5f);
-  Photograph("word");
+  PhotographAtRest("word");
   Seconds(1);
   Photograph("birds");
   PhotographReport();
 }
 
-// In the same room, without a notice.
 TEST_F(Hunan, BeginsWithThree) {
   AnswerRooms(servers, {.pace = 1, .absent = {1}});  // time to see the vote
-  Open();
-  Until([&] { return room().m_players.size() == 3 && Sees("early"); }, "all who come");
-  Click("early");
-  UntilSees("UIFastStart", "the vote");
-  Photograph("vote");
-  Until([&] { return room().MaxPlayerNum() == 3; }, "its end");
-  UntilMyTurn();
-  Seconds(1);
+  StartWithThree();
   EXPECT_FALSE(Sees("UIFastStart"));
-  Photograph("three");
 }

@@ -54,6 +54,10 @@ class Journey : public testing::Test {
   void Type(const std::string& field, const std::string& text, Line line = Line::current());
   void Drag(Vec2 from, Vec2 by);
   void Photograph(const std::string& name);
+  void PhotographAtRest(const std::string& name) {  // once what has just opened moves no more
+    Seconds(0.5f);
+    Photograph(name);
+  }
   void PhotographScreens(const std::string& name);  // the same on a long phone and on a tablet
 
   // How often the web services were asked for that since somebody last looked at what they have taken.

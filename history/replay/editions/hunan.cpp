@@ -2,7 +2,6 @@
 
 #include "editions.h"
 #include "mahjong/bets/bets.h"
-#include "mahjong/decisions/decision.h"
 #include "mahjong/report/birds.h"
 #include "mahjong/turned/turned.h"
 
@@ -13,17 +12,17 @@ using namespace ::hunan;
 
 static Tile WildOf(int, int rule) { return rule == kRedWild ? kRedAsWind : Tile(); }
 
-// Only in Changsha a kong with a replacement from the wall's end has a sign and an offer of its own.
-static bool HasBu() { return CurrentRoom()->GameType == kChangsha; }
+// In records only Changsha gives a concealed kong with a replacement from the wall's end its own sign and offer.
+static bool HasConcealedBu() { return CurrentRoom()->GameType == kChangsha; }
 
 static void ConcealedBu(RecordControl& control, const BaseOper& oper) {
-  Meld(HasBu() ? ABu : AGang, kOwn)(control, oper);
+  Meld(HasConcealedBu() ? ABu : AGang, kOwn)(control, oper);
 }
 
 static const Offers& OffersNow() {
   using enum OPT_TYPE;
   static const Offers elsewhere{{{2, Hu}, {3, Bar}, {4, Bar}, {5, Pung}, {6, Eat}, {7, Bar}, {8, Bu}, {13, Hu}}};
-  return HasBu() ? kOffers : elsewhere;
+  return HasConcealedBu() ? kOffers : elsewhere;
 }
 static void ThinkNow(RecordControl& control, const BaseOper& oper) { Think(OffersNow())(control, oper); }
 static void ChooseNow(RecordControl& control, const BaseOper& oper) { Choose(OffersNow())(control, oper); }
