@@ -37,11 +37,11 @@ TEST(ChuDaDi, OffersWhatBeats) {
                 {C(10, 2), C(10, 1), C(10, 0)},
                 {C(9, 3), C(9, 0)},
                 {{C(10, 0), C(10, 1)}, {C(10, 1), C(10, 2)}}},
-           Case{"an ace also begins a straight, which is low",
+           Case{"straights that an ace or a two begins are lower",
                 {C(15, 0), C(14, 0), C(8, 0), C(7, 1), C(6, 1), C(5, 1), C(4, 0), C(3, 1)},
                 low_straight,
                 {{C(8, 0), C(7, 1), C(6, 1), C(5, 1), C(4, 0)}}},
-           Case{"any triple beats a straight, if there is no better one",
+           Case{"any full house, where there is no higher straight",
                 {C(8, 2), C(8, 1), C(8, 0), C(3, 2), C(3, 1)},
                 low_straight,
                 {{C(8, 0), C(8, 1), C(8, 2), C(3, 2), C(3, 1)}}},
@@ -60,32 +60,30 @@ TEST(ChuDaDi, ComparesFlushesByTheRoomsRule) {
   EXPECT_EQ(Plays(), CHUDADI::HelpMe(hand, last, kByNumber));
   EXPECT_EQ((Plays{{hand.begin() + 1, hand.end()}, {hand.begin(), hand.end() - 1}}),
             CHUDADI::HelpMe(hand, last, kByColor));
-  EXPECT_THROW(CHUDADI::HelpMe({kBigJoker}, last, kByColor), std::out_of_range);
+  EXPECT_THROW(CHUDADI::HelpMe({kBigJoker}, last, kByColor), std::out_of_range);  // it has no colour
 }
 
 TEST(TwoOnTwo, TellsPlaysApart) {
-  using DOUDIZHU2V2::calcCardPokertype;
+  using namespace DOUDIZHU2V2;
   const std::pair<Cards, int> cases[] = {
-      {{}, 0},
-      {{kSmallJoker, kSmallJoker}, 132},
-      {{kBigJoker, kSmallJoker}, 131},
-      {{kBigJoker, kBigJoker, kSmallJoker}, 161},
-      {Alike(8, {9}), 190},
-      {Alike(3, {3, 4}) + Alike(1, {5, 6}), 30},
-      {Alike(3, {3, 4}), 52},
-      {Alike(4, {3, 4}), 50},
-      {Alike(5, {3, 4}), 51},
-      {Alike(3, {3, 4, 6}), 4},
-      {Alike(3, {5, 4, 3}), 52},
-      {Alike(1, {3, 4, 5, 6, 7}), 10},
+      {{}, card_style_error},
+      {{kSmallJoker, kSmallJoker}, card_style_rocket2},
+      {{kBigJoker, kSmallJoker}, card_style_rocket},
+      {{kBigJoker, kBigJoker, kSmallJoker}, card_style_rocket4},
+      {Alike(8, {9}), card_style_bomb5},
+      {Alike(2, {3, 4, 5}), card_style_double_list},
+      {Alike(3, {3, 4}), card_style_three_list},
+      {Alike(4, {3, 4}), card_style_three_list_single},
+      {Alike(5, {3, 4}), card_style_three_list_double},
+      {Alike(3, {3, 4, 6}), card_style_three_single},  // no row, and no play that a server takes
+      {Alike(3, {5, 4, 3}), card_style_three_list},
+      {Alike(1, {3, 4, 5, 6, 7}), card_style_single_list},
   };
-  for (const auto& [cards, style] : cases) EXPECT_EQ(style, calcCardPokertype(cards)) << cards.size();
+  for (const auto& [cards, style] : cases) EXPECT_EQ(style, calcCardPokertype(cards)) << testing::PrintToString(cards);
 }
 
 TEST(TwoOnTwo, OffersWhatBeats) {
-  using DOUDIZHU2V2::helpMe;
-  const Cards row = Alike(1, {3, 4, 5, 6, 7});
-  const Cards played_row(row.rbegin(), row.rend());
+  using namespace DOUDIZHU2V2;
   struct Case {
     const char* what;
     Cards hand, played;
@@ -93,36 +91,40 @@ TEST(TwoOnTwo, OffersWhatBeats) {
     Plays plays;
   };
   for (const auto& [what, hand, played, style, plays] : {
-           Case{"a joker beats a two", {kBigJoker, kSmallJoker}, {C(15, 0)}, 1, {{kBigJoker}, {kSmallJoker}}},
+           Case{"a joker beats a two",
+                {kBigJoker, kSmallJoker},
+                {C(15, 0)},
+                card_style_single,
+                {{kBigJoker}, {kSmallJoker}}},
            Case{"rows from the highest down",
                 Alike(1, {13, 12, 11, 10, 9, 8}),
-                played_row,
-                10,
+                Alike(1, {7, 6, 5, 4, 3}),
+                card_style_single_list,
                 {Alike(1, {13, 12, 11, 10, 9}), Alike(1, {12, 11, 10, 9, 8})}},
            Case{"a lower bomb needs a card more; two jokers are worth four cards",
                 Cards{kBigJoker, kSmallJoker} + Alike(4, {9}) + Alike(6, {5}),
                 Alike(4, {7}),
-                130,
+                card_style_bomb1,
                 {Alike(4, {9}), {C(5, 1), C(5, 0), C(5, 3), C(5, 2), C(5, 1)}}},
            Case{"bombs where nothing else beats",
                 Cards{kSmallJoker, kSmallJoker} + Alike(4, {6}),
                 {kBigJoker},
-                1,
+                card_style_single,
                 {Alike(4, {6}), {kSmallJoker, kSmallJoker}}},
            Case{"no jokers above eight of a number",
                 {kBigJoker, kBigJoker, kSmallJoker, kSmallJoker},
                 Alike(8, {3}),
-                190,
+                card_style_bomb5,
                 {}},
            Case{"triples with the last number outside as their wing",
                 Alike(3, {10, 9, 8}) + Alike(1, {5, 4}),
                 Alike(3, {7, 6}) + Alike(1, {3}),
-                50,
+                card_style_three_list_single,
                 {Alike(3, {9, 8}) + Alike(1, {4}), Alike(3, {10, 9}) + Alike(1, {4})}},
            Case{"a triple with each pair",
                 Alike(3, {10}) + Alike(2, {6, 5}),
                 Alike(3, {9}) + Alike(2, {3}),
-                5,
+                card_style_three_double,
                 {{C(10, 0), C(10, 1), C(10, 2), C(6, 1), C(6, 0)}, {C(10, 0), C(10, 1), C(10, 2), C(5, 1), C(5, 0)}}},
        })
     EXPECT_EQ(plays, helpMe(hand, played, style)) << what;
