@@ -32,3 +32,9 @@ inline const RewardKind* FindRewardKind(int type) {
     if (kind.type == type) return &kind;
   return nullptr;
 }
+
+inline void ShowReward(Image& picture, int type) {  // or hides it, where the type isn't known
+  const RewardKind* kind = FindRewardKind(type);
+  picture.node().Show(kind);
+  if (kind) picture.sprite = kind->picture;
+}

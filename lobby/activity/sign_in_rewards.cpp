@@ -5,6 +5,7 @@
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
 #include "data/user.h"
+#include "lobby/rewards.h"
 
 // ---- what a reward is called ----
 
@@ -22,10 +23,6 @@ static std::string AwardsInShort(const std::vector<AwardItem>& awards, int sever
   const std::string name = NameOfAward(KindOfAwards(awards, several));
   if (name.empty()) return "";
   return Fill("{0}x{1}", name, awards.size() == 1 ? awards[0].award_num : 1);
-}
-
-static void ShowPicture(Image& image, int type) {
-  if (const RewardKind* kind = FindRewardKind(type)) image.sprite = kind->picture;
 }
 
 // ---- where the player stands ----
@@ -64,7 +61,7 @@ std::string SignInState::NextAwards() const {
 void UIDayReward::initItem(const std::vector<AwardItem>& awards, bool isGot, bool isSelected) {
   node().Show(!awards.empty());
   if (awards.empty()) return;
-  ShowPicture(*rewardType, KindOfAwards(awards, kManyDailyRewards));
+  ShowReward(*rewardType, KindOfAwards(awards, kManyDailyRewards));
   rewardNum->text = AwardsInShort(awards, kManyDailyRewards);
   rewardGot->Show(isGot);
   rewardSelected->Show(isSelected);
@@ -78,12 +75,12 @@ void UIMoreReward::InitItem(const AccumAward& award, const SignInState& state) {
   rewardGot->Show(status == "2");
   rewardSelected->Show(status == "1");
   deatilBg->Show(false);
-  ShowPicture(*iconImg, KindOfAwards(award.items, kManyCountedRewards));
+  ShowReward(*iconImg, KindOfAwards(award.items, kManyCountedRewards));
   std::string all;
   for (const AwardItem& item : award.items)
     all += Fill("{0}{1}x{2}", all.empty() ? "" : "\n", NameOfAward(item.award_type), item.award_num);
   detail->text = all;
-  deatilBg->SetSize({deatilBg->Size().x, detail->Preferred(detail->node().Size().x).y + 24});
+  deatilBg->SetSize({deatilBg->Size().x, detail->Preferred(detail->node().Size().x).y + 24});  // 12 above and below
 }
 
 // ---- the panel ----
@@ -115,11 +112,10 @@ void UIAct_SignInCoin::ReqInfo() {
 
 void UIAct_SignInCoin::Refresh(const SignInState& state) {
   const int signedDays = state.DaysOfThisWeek();
+  auto awards = state.daily_award_for_client;  // a copy: a day that isn't there is added, without any
   for (int i = 0; i < static_cast<int>(rewards.size()); ++i) {
-    const auto awards = state.daily_award_for_client.find("day" + std::to_string(i + 1));
     const bool isNext = i == signedDays && state.today_signin != 1;
-    rewards[i]->initItem(awards == state.daily_award_for_client.end() ? std::vector<AwardItem>() : awards->second,
-                         i < signedDays, isNext);
+    rewards[i]->initItem(awards["day" + std::to_string(i + 1)], i < signedDays, isNext);
   }
   const SignInState::Today today = state.GetTodaySignStatus();
   done->Show(today == SignInState::Today::Signed);
@@ -150,8 +146,8 @@ void UIAct_SignInCoin::ShowTrack(const SignInState& state) {
 struct SignInAnswer : PlatformReply {
   std::string ErrMsg;
   int status = 0;
-  std::optional<AwardItem> award;     // of the day
-  std::vector<AwardItem> award_list;  // of the counts
+  std::optional<AwardItem> award;     // that of a day may stand alone,
+  std::vector<AwardItem> award_list;  // or in a list, as those of the counts do
   FIELDS(SignInAnswer, ErrMsg, status, award, award_list)
 };
 
@@ -175,7 +171,7 @@ void UIAct_SignInCoin::Claim(const char* operation) {
 // ---- what the player got ----
 
 void BaseAwardItem::InitItem(const AwardItem& award) {
-  ShowPicture(*rewardIcon, award.award_type);
+  ShowReward(*rewardIcon, award.award_type);
   rewardText->text = Fill("x{0}", award.award_num);
   rewardName->text = NameOfAward(award.award_type);
 }

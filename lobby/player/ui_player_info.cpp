@@ -16,9 +16,7 @@ void UI_Assets_Item::RefreshUI(int, const AssetsRecord& d) {
   award->color = grows ? UIUtils::kWon : UIUtils::kLost;
   text->text = d.changeTypeDesc;
   time->text = d.createTime;
-  const RewardKind* kind = FindRewardKind(d.assetId);
-  icon->node().Show(kind);
-  if (kind) icon->sprite = kind->picture;
+  ShowReward(*icon, d.assetId);
 }
 
 namespace hall {

@@ -3,6 +3,7 @@
 #include "core/storage/user_default.h"
 #include "lobby/activity/sign_in_rewards.h"
 #include "lobby/notices/custom_notice.h"
+#include "lobby/rewards.h"
 #include "lobby/shop/shop.h"
 
 TEST(Prices, AreWrittenOut) {
@@ -30,6 +31,15 @@ TEST(SignInRewards, FollowTheWeek) {
   EXPECT_EQ(SignInState::Today::Signed, state.GetTodaySignStatus());
   state.accumulate_award_status["7"] = "1";
   EXPECT_EQ(SignInState::Today::CanClaim, state.GetTodaySignStatus());
+}
+
+TEST(Rewards, KeepNoPictureOfAnother) {
+  Node node;
+  Image& picture = node.Add<Image>();
+  ShowReward(picture, kRedPackets);
+  EXPECT_TRUE(node.Shown());
+  ShowReward(picture, 4711);  // which nobody knows
+  EXPECT_FALSE(node.Shown());
 }
 
 TEST(Notices, ReturnUntilTheyAreRemembered) {
