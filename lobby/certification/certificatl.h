@@ -29,7 +29,7 @@ class ModuleCertificatl : public BusinessModule, public IReleaseAll {
  private:
   void requestStrategy();
   void requestUserAge();
-  void saveAndStartAntiAddiction(int age);
+  void saveAndStartAntiAddiction(int age);  // the next check takes the limits of this age
 };
 
 class UICertificatl : public UIWindows {
@@ -41,11 +41,11 @@ class UICertificatl : public UIWindows {
   CLICKS(UIWindows, OnBtnClickRZ, OnBtnClickConfirm)
 
   void OnOpen(Arg questType) override;
-  void OnBtnClickRZ() { ShowCertificate(""); }
+  void OnBtnClickRZ() { ShowCertificate(); }
   void OnBtnClickConfirm();
 
  private:
-  void ShowCertificate(const std::string& label);  // or the form
+  void ShowCertificate();  // or the form
   void ShowState(const Ref<Node>& state);
 };
 

@@ -111,23 +111,16 @@ OptionsHelper::Changed ModuleCreateRoom::ChangeOptionStatus(RoomOption& option) 
 }
 
 void ModuleCreateRoom::ClickCreateRoom() {
-  std::optional<CreateRoomMsgReq> request;
-  if (OptionsHelper_) {
-    if (!CreateRoomData_) StoreRules(game, OptionsHelper_->SelectedIds());
-    const auto& guild = CreateRoomData_ ? CreateRoomData_->CreateGuildInfo : std::nullopt;
-    request = GetCreateRoomMsgReq(game, OptionsHelper_->SelectedRuleOptions(), guild);
-  }
-  if (!SetsButton()) {
-    if (request) RequestRoom(*request);
-    return;
-  }
+  if (!OptionsHelper_) return;
+  if (!CreateRoomData_) StoreRules(game, OptionsHelper_->SelectedIds());
+  const Guild guild = CreateRoomData_ ? CreateRoomData_->CreateGuildInfo : std::nullopt;
+  const CreateRoomMsgReq request = GetCreateRoomMsgReq(game, OptionsHelper_->SelectedRuleOptions(), guild);
+  if (!SetsButton()) return RequestRoom(request);
   // A guild's quick table: the choice goes back to who asked for it.
   CreateRoomData data = *CreateRoomData_;
-  if (request) {
-    data.RoomTypeId = request->desk->play_type;
-    data.Round = request->desk->round_num;
-    data.RoomOptions = *request->desk->play_rule;
-  }
+  data.RoomTypeId = request.desk->play_type;
+  data.Round = request.desk->round_num;
+  data.RoomOptions = *request.desk->play_rule;
   UIManager::Instance().GoBackPage();
   if (data.CallBack) data.CallBack(data);
 }
@@ -164,7 +157,7 @@ void ModuleCreateRoom::Restore(const CreateRoomData& data) {
   if (!id) id = ProjectMgr::Now().GetShowRoomTypeId(data.RoomTypeId);
   const RuleTypeShow* layout = config.getRuleTypeShowByRoomTypeId(id);
   const ROOM_TYPE its_family = config.GetRoomType(id);
-  if (!layout || !data.Round || !IsOffered(its_family, id)) return;  // it names no table
+  if (!layout || !data.Round || !IsOffered(its_family, id)) return;  // a new button, or a game that is gone
   std::vector<int> chosen;
   for (const RoomShowOption& option : layout->options)
     if (option.RuleOption && IsChosen(option, *layout, data)) chosen.push_back(option.showId);
@@ -176,6 +169,6 @@ void ModuleCreateRoom::Restore(const CreateRoomData& data) {
   OptionsHelper_ = std::make_unique<OptionsHelper>(id, chosen, LeftOut());
 }
 
-void ModuleCreateRoom::SendCreateRoom(CreateRoomData data) {
+void ModuleCreateRoom::SendCreateRoom(const CreateRoomData& data) {
   RequestRoom(GetCreateRoomMsgReq(data.RoomTypeId, data.RoomOptions, data.Round, data.CreateGuildInfo));
 }

@@ -8,9 +8,8 @@
 class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
  public:
   void Create(Arg args) override;
-  void Show(Arg data) override;                  // for a guild: with its data
-  void SendCreateRoom(CreateRoomData roomData);  // at once, without the page
-  OPERATIONS(ModuleCreateRoom, SendCreateRoom)
+  void Show(Arg data) override;                     // for a guild: with its data
+  void SendCreateRoom(const CreateRoomData& data);  // at once, without the page
 
   void ReleaseWhenChangeProj() override;
   void ReloadData() override {}
@@ -18,7 +17,7 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
   // ---- what the page shows and does ----
 
   ROOM_TYPE family = ROOM_TYPE::NONE;
-  int game = -1;  // none: no family is chosen yet
+  int game = -1;  // -1: no family is chosen yet
   OptionsHelper* Options() const { return OptionsHelper_.get(); }
 
   void ChangeRoomPlayType(ROOM_TYPE id);

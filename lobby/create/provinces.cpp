@@ -12,6 +12,7 @@
 #include "editions/provinces/shanxi.h"
 #include "editions/provinces/yunnan.h"
 #include "engine/fill.h"
+#include "sdk/location.h"
 
 // What each province's server wants to be asked. Some rules have no choice on the page: the server expects them with
 // the game.
