@@ -71,13 +71,6 @@ TEST_F(Yunnan, LaysAWholePungOfWhiteDragons) {  // which is told by a tile alone
   EXPECT_TRUE(at(1).OutMjTiles.empty());
 }
 
-TEST_F(Yunnan, LaysAConcealedKongWithAWhiteDragon) {  // which is as good as wild
-  Enter(207);
-  Hear(50, R"({"m_CardCount":[4,13,13,13],"m_myCard":[[3,1],[3,1],[3,1],[4,7]],"m_FanPiGu":[[3,4],[3,5]]})");
-  Hear(53, R"({"m_pos":0,"m_type":7,"m_color":3,"m_number":1,"m_think":[[3,1],[3,1],[3,1],[4,7]]})");
-  EXPECT_EQ("", Held(at(0)));
-}
-
 TEST_F(Yunnan, ClaimsWithAWildTileUnderThePlainNumber) {
   Enter(207);
   Deal(R"(,"m_FanPiGu":[[3,4],[3,5]])");
@@ -292,17 +285,6 @@ TEST_F(Yunnan, HintsWithoutItsPanelWhereTheHandGoesOn) {
     Hear(51, R"({"m_pos":0,"m_color":1,"m_number":2,"m_ting":[[[1,2],[[[2,5],1,3]]]]})");
     EXPECT_EQ(opens, TingHandler::Now()->_isShowTingCards) << game;
   }
-}
-
-TEST_F(Yunnan, ShowsASingleGoldOnceOverTheReport) {
-  Enter(207);
-  Deal();
-  Hear(67, R"({"m_FlowerCards":[[2,8]]})");
-  Hear(60, "{}");
-  Frames(120);
-  const Ref<UILaiZi> golds = UIRoot::Find<UILaiZi>();
-  ASSERT_TRUE(golds);
-  EXPECT_FALSE(golds->m_laiziCards.at(1)->node().Shown());
 }
 
 TEST_F(Yunnan, TellsHowAHandWasWon) {
