@@ -28,9 +28,16 @@ std::optional<QuickRoomData> QuickRoomData::ParseOneKey(const std::string& one_k
   return button;
 }
 
+// Whether each of the options is among the others, of which there are as many. One that stands twice needs no second
+// one there.
+static bool SameRules(const std::vector<int>& options, const std::vector<int>& others) {
+  return options.size() == others.size() &&
+         std::ranges::all_of(options, [&](int option) { return std::ranges::count(others, option) > 0; });
+}
+
 bool QuickRoomData::IsSame(const QuickRoomData& data) const {
   return gameOptions && data.gameOptions && gameName == data.gameName && gameRounds == data.gameRounds &&
-         std::ranges::is_permutation(*gameOptions, *data.gameOptions);
+         SameRules(*gameOptions, *data.gameOptions);
 }
 
 int GuildRoomData::PlayerNum() const {

@@ -163,13 +163,13 @@ void UICertificatl::OnOpen(Arg questType) {
   const bool guides = questType.As<QuestType>() == QuestType::GUIDE;
   m_btnClose->node().Show(!guides);
   if (guides) return ShowState(state3);
-  ShowCertificate();
+  ShowCertificate("姓名：");
 }
 
-void UICertificatl::ShowCertificate() {
+void UICertificatl::ShowCertificate(const std::string& label) {
   const std::string certified = ModuleCertificatl::QuerybindStatus();
   const bool isCertified = !certified.empty() && ModuleManager::Find<ModuleCertificatl>()->authedState;
-  Text_name->text = "姓名：" + certified;
+  Text_name->text = label + certified;
   ShowState(isCertified ? state2 : state1);
 }
 

@@ -41,11 +41,11 @@ class UICertificatl : public UIWindows {
   CLICKS(UIWindows, OnBtnClickRZ, OnBtnClickConfirm)
 
   void OnOpen(Arg questType) override;
-  void OnBtnClickRZ() { ShowCertificate(); }
+  void OnBtnClickRZ() { ShowCertificate(""); }  // the name alone
   void OnBtnClickConfirm();
 
  private:
-  void ShowCertificate();  // or the form
+  void ShowCertificate(const std::string& label);  // or the form
   void ShowState(const Ref<Node>& state);
 };
 

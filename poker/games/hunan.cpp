@@ -28,9 +28,17 @@ struct GC_FINAL_REPORT : GC_SERIES_REPORT {
   int hands = body["m_rnum"].Int();
   Tally tally{body};
 };
+static int RoundId(int hands) {  // that another room like it is asked for with; mahjong has more of them
+  switch (hands) {
+    case 5: return 10;
+    case 10: return 7;
+    case 20: return 8;
+    default: return 1;
+  }
+}
 static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
   FinalReportData report = BuildFinalReport(room, message, [&](size_t place) { return message.tally.At(place); });
-  report.RoundNum = ::hunan::RoundIdOf(message.hands);
+  report.RoundNum = RoundId(message.hands);
   AddSeries(report, message);
   EndRoom(report);
 }
