@@ -71,6 +71,7 @@ TEST_F(Pictures, ReplaceWhatIsBrokenOrMissing) {
 }
 
 TEST_F(Pictures, AreNotUnpackedWhereTheyAreTooLarge) {
+  // The beginnings of files, up to the size that they promise.
   const std::string png("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\1\0\0\0\1\0\0", 24);
   const std::string jpeg("\xff\xd8\xff\xe0\0\4AB\xff\xff\xff\xc2\0\x11\x08\xff\xff\xff\xf0", 20);
   const std::string file = HeadFile(7);
@@ -91,14 +92,17 @@ TEST_F(Pictures, AreNotUnpackedWhereTheyAreTooLarge) {
   }
 }
 
-TEST_F(Pictures, StayInTheirFolderAndMayBringTheirSize) {
+TEST_F(Pictures, StayInTheirFolder) {
   web.Offer("/menu/../../x.png", picture);
   Image& image = NewImage();
   ImageAsync::Instance().attach(image, web.url() + "/menu/..%2f..%2fx.png");
   Until([&] { return image.sprite == files::Writable() + "/catchImg/.._2f.._2fx.png"; });
-  ImageAsync::Instance().attach(image, web.url() + "/menu/..");
-  EXPECT_TRUE(image.node().Shown());
+  Image& nameless = NewImage();
+  ImageAsync::Instance().attach(nameless, web.url() + "/menu/..");
+  EXPECT_TRUE(nameless.node().Shown()) << "it waits for a picture";
+}
 
+TEST_F(Pictures, MayBringTheirSize) {
   web.Offer("/item.png", picture);
   Image& item = NewImage();
   HttpImg::SetAsyncImage(web.url() + "/item.png", item);

@@ -7,7 +7,7 @@
 #include "engine/layout.h"
 #include "tests/logged.h"
 
-// An edition whose games are those of the text.
+// An edition that has the games which a test writes down.
 class Games : public testing::Test {
  protected:
   ~Games() {
@@ -46,15 +46,15 @@ TEST_F(Games, AreFoundByFamilyAndNumber) {
   EXPECT_FALSE(all.getRoomType(99) || all.GetRuleOption(7, 1) || all.getRuleTypeShowByRoomTypeId(7));
 }
 
-TEST_F(Games, TellEveryObjectToWhoeverListens) {
+TEST_F(Games, TellWhatCanBeReadToWhoeverListens) {
   std::string kinds;
-  int loaded = 0;
   RoomConfigMgr::LoadConfigListener = [&](const std::string& kind, Value) { kinds += kind + " "; };
   Logged logged;
   Load(R"([{"kind":"RoomType","id":"seven"}, {"kind":"HelpType"}, {"kind":"RuleType","roomTypeId":7}])");
   RoomConfigMgr::LoadConfigListener = nullptr;
   EXPECT_EQ("HelpType RuleType ", kinds);
   EXPECT_TRUE(logged.Has("a RoomType cannot be read"));
+  int loaded = 0;
   all.AddListener([&] { ++loaded; });
   EXPECT_EQ(1, loaded);
 }
@@ -72,9 +72,9 @@ TEST_F(Games, NameTheirRulesForThePageAndForTheDesk) {
 }
 
 TEST_F(Games, GoOnInTheNextRoomWhereTheEditionAllowsIt) {
-  const std::string
-      rules = R"([{"kind":"RuleType","roomTypeId":7,"options":[{"name":"连开三把!","id":210003,"showId":9}]},)",
-      show = R"({"kind":"RuleTypeShow","roomTypeId":7,"options":[{"showId":9}],"cells":[)";
+  const std::string rules =
+      R"([{"kind":"RuleType","roomTypeId":7,"options":[{"name":"连开三把!","id":210003,"showId":9}]},)";
+  const std::string show = R"({"kind":"RuleTypeShow","roomTypeId":7,"options":[{"showId":9}],"cells":[)";
   edition::OpenLiankai = [](int game) { return game == 7; };
   edition::LiankaiKexuanId = 210005;
   edition::LiankaiGuanbiId = 0;

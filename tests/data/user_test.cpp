@@ -24,7 +24,7 @@ TEST(User, ComesBackUntilHeLogsOut) {
   user.nickName = "东\"风\xff";  // names come from others' services
   data().Deserialize(5, user);
   data().SetAssest(1003, 12);
-  data().SetAssest(1005, 7);
+  data().SetAssest(1005, 7);  // which the record has no place for
   data().UpdateCatch();
   EXPECT_EQ(std::string::npos, Stored().find("t-1"));
   EXPECT_EQ(std::string::npos, Stored().find("oken\""));
@@ -72,7 +72,6 @@ TEST(User, IsReadFromWhatOlderClientsLeft) {
   for (const auto& c : cases) {
     data().Clear();
     Store(c.stored);
-    Logged logged;
     EXPECT_EQ(c.login_type, data().GetAutoLoginPt()) << c.stored;
     EXPECT_EQ(c.known, data().m_MyData.has_value()) << c.stored;
     data().UpdateCatch();

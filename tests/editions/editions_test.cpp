@@ -103,7 +103,7 @@ TEST(Editions, TellRoundsAndTheirCost) {
   EXPECT_EQ(RoundUnit::Ju, unit);
 }
 
-TEST(Editions, DescribeRooms) {
+TEST(Editions, DescribeRoomsAndTheirScores) {
   Choose("Fujian");
   EXPECT_EQ("显示剩余牌数 赢家先出", P::GetRoomDes(501, {2011}, " "));
   EXPECT_EQ("首局黑桃3先出", P::GetRoomDes(501, {2031}, " "));
@@ -119,9 +119,7 @@ TEST(Editions, DescribeRooms) {
   EXPECT_EQ("2人 金鸡", P::GetRoomDes(25, {32, 4}, " "));  // the rules of its four-player form
   Choose("Hunan");
   EXPECT_EQ("二人长沙", P::GetRoomType(4));
-  EXPECT_EQ(-1000, P::GetRecordScore(0));
-  EXPECT_EQ("2/3人也可以开局", P::GetOpenFastStartTips(7));
-  EXPECT_EQ("3人也可以开局", P::GetOpenFastStartTips(3));
+  EXPECT_EQ(-1000, P::GetRecordScore(0));  // recorded scores are 1000 higher
 }
 
 TEST(Editions, KnowTheFormsOfAGame) {
@@ -151,6 +149,8 @@ TEST(Editions, StartEarlyWhereTheTableAllowsIt) {
     Choose(c.edition);
     EXPECT_EQ(c.open, P::Now().IsOpenFastStart(c.game, {}, c.seated)) << c.edition << c.game;
   }
+  EXPECT_EQ("2/3人也可以开局", P::GetOpenFastStartTips(7));
+  EXPECT_EQ("3人也可以开局", P::GetOpenFastStartTips(3));
 }
 
 TEST(Editions, ShowTheirOwnFaces) {

@@ -74,7 +74,7 @@ TEST(Rules, OfEveryEditionFitTogether) {
       for (const int game : family.roomTypes)
         ExpectRulesFit(game, all.getRuleTypeByRoomTypeId(game)->options, *all.getRuleTypeShowByRoomTypeId(game), used);
   }
-  EXPECT_EQ(std::size(kRelations), used.size());
+  EXPECT_EQ(std::size(kRelations), used.size()) << "a relation is read under a key that no game writes";
 }
 
 TEST(Rules, KeepPokerApart) {
