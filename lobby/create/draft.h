@@ -31,9 +31,9 @@ struct RequestWays {
   int leastPlayers = 1;                                      // the same, of the rules that set the number of players
   Pment (*Payment)(int id) = [](int) { return Pment::AA; };  // what a choice on the page means
   bool sendsPayment = false;                                 // among the rules, too
-  int paidByEach = 0;  // the rule that says so, even where nothing was chosen on the page; 0: there is none
-  int baseFrom = -1;   // what the ids of base scores count from; 0: these are no rules; -1: they are rules like others
-  Numbers rounds = {};
+  int paidByEach = 0;   // the rule that says so, even where nothing was chosen on the page; 0: there is none
+  int baseFrom = -1;    // what the ids of base scores count from; 0: these are no rules; -1: they are rules like others
+  Numbers rounds = {};  // how many, by id; another id is sent as it is
   bool sendsRounds = false;         // among the rules, too
   bool countsRoundsByName = false;  // 8局 is eight of them, whatever its id
   int change_desk = 0;

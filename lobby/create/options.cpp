@@ -53,7 +53,7 @@ constexpr OptionsHelper::Relation kRelations[] = {
     {&RoomShowOption::gone, kUsable, See<kGone, kSeen>},
     {&RoomShowOption::visibles_gone, kUsable, See<kSeen, kGone>},
     {&RoomShowOption::disables, kSelected, Disable},
-    {&RoomShowOption::disablelimit, kSelected, nullptr},
+    {&RoomShowOption::disablelimit, kSelected, nullptr},  // the listed ones disable the option itself
     {&RoomShowOption::enables, kSelected, Enable},
     {&RoomShowOption::sel2selected, kSelected, Select},
     {&RoomShowOption::dis2disselected, kSelected, DeselectWithout},

@@ -29,7 +29,7 @@ class OptionsHelper {
   using Kinds = std::set<RuleOptionType>;
   struct Relation;
 
-  // Chosen at first: the layout's defaults, what was chosen last time, or what is given.
+  // Chosen at first: the options with these `showId`s; without any, the layout's defaults.
   explicit OptionsHelper(int roomTypeId, std::vector<int> chosen = {}, const Kinds& left_out = {});
 
   const int RoomTypeId;
@@ -37,7 +37,7 @@ class OptionsHelper {
   RoomOption* GetOption(int showId);         // none: not in this game
   Changed UpdateOption(RoomOption& option);  // after it was switched
   std::vector<RuleOption> SelectedRuleOptions() const;
-  std::vector<int> SelectedIds() const;  // their places in the layout
+  std::vector<int> SelectedIds() const;  // their `showId`s
 
  private:
   void InitCells(const Kinds& left_out);

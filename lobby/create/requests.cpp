@@ -11,7 +11,7 @@
 Coordinates CoordinatesOf(const std::string& location) {
   const auto parts = StringUtils::Split(location, ',');
   if (parts.size() < 2) return {};
-  const size_t first = parts.size() > 2;  // after its name
+  const size_t first = parts.size() > 2 ? 1 : 0;  // after its name
   return {std::string(parts[first]), std::string(parts[first + 1])};
 }
 
@@ -40,16 +40,15 @@ static CreateRoomMsgReq Build(Draft& draft) {
   ways.Rules(draft);
   DeskMsg& desk = draft.desk;
   desk.debug_card.emplace();
-  if (draft.guild) {
-    desk.team_id = draft.guild->GuildId;
-    desk.room_mode = draft.guild->RoomMode;
-  }
-  desk.team_nice_id = draft.guild ? draft.guild->NiceId : 1;
-  desk.guild_data = draft.guild ? draft.guild->GuildData.value_or(GuildData()) : GuildData();
+  const auto guild = draft.guild.value_or(CreateRoomData::GuildInfo{.NiceId = 1});
+  desk.team_id = guild.GuildId;
+  desk.room_mode = guild.RoomMode;
+  desk.team_nice_id = guild.NiceId;
+  desk.guild_data = guild.GuildData.value_or(GuildData());
   const auto rounds = ways.rounds.find(draft.count);
   desk.round_num = rounds == ways.rounds.end() ? draft.count : rounds->second;
   desk.round_unit = static_cast<int>(RoundUnit::Ju);
-  desk.room_source = draft.InGuild() ? draft.guild->RoomSource : 1;
+  desk.room_source = draft.InGuild() ? guild.RoomSource : 1;
   desk.pment = static_cast<int>(Payment(draft));
   desk.extra = ways.Extra(draft);
   desk.players = ProjectMgr::GetRoomPlayerNum(draft.game, draft.rules);
@@ -58,8 +57,7 @@ static CreateRoomMsgReq Build(Draft& draft) {
   desk.m_difen = draft.base;
   ways.Finish(draft);
 
-  return {
-      .desk = desk, .gps = OwnPlace(), .change_desk = ways.change_desk, .from_id = draft.guild ? draft.guild->From : 0};
+  return {.desk = desk, .gps = OwnPlace(), .change_desk = ways.change_desk, .from_id = guild.From};
 }
 
 CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, std::vector<int> gameOptions, int roundNum, const Guild& guild) {

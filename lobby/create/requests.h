@@ -34,5 +34,6 @@ int BaseScoreOf(int game, const std::vector<int>& rules);  // of a room that is 
 // The coordinates in the text of a place, which may begin with its name; none: absent.
 struct Coordinates {
   std::optional<std::string> m_posLat, m_posLon;
+  FIELDS(Coordinates, m_posLat, m_posLon)
 };
 Coordinates CoordinatesOf(const std::string& location);

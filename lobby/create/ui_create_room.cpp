@@ -15,7 +15,7 @@ void UICreateRoomTab::RefreshUI(int, const GameTab& d) {
 
 void UICreateRoomTab::SetIsSelected(bool selected) {
   ground->sprite = selected ? "UI_Common/tab_on" : "UI_Common/tab_off";
-  layout::Dress(*label, "");
+  layout::Dress(*label, "");  // in the colour for this ground
 }
 
 void UICreateRoomTabs::ScrollToSelected() {
@@ -31,8 +31,7 @@ void UIOption::InitItem(const RoomOption& option) {
   const std::string kind = option.shown->optionType == RoomShowOption::kChoice ? "choice" : "check";
   const std::string state = option.IsSelected ? "on" : "off";
   mark->sprite = "UI_Common/" + kind + "_" + state;
-  label->text = option.Rule().CreateRoomShowName;
-  node().name = label->text;
+  label->text = node().name = option.Rule().CreateRoomShowName;
   if (!option.AttachDesc.empty()) label->text += "<size=18>" + option.AttachDesc + "</size>";
   label->color = option.IsEnable ? Color{74, 56, 38, 255} : Color{200, 200, 200, 255};
   node().Show(option.IsVisible != Visible::Gone);

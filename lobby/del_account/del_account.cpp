@@ -12,7 +12,8 @@
 #include "net/http/http_client.h"
 
 struct AccountReply : PlatformReply {
-  int status = 0;      // 1: the deletion waits
+  static constexpr int kWaits = 1;
+  int status = 0;      // kWaits: the deletion can still be undone
   int guildCount = 0;  // clubs that the player still holds
   int time = 0;        // of the deletion, in seconds
   FIELDS(AccountReply, status, guildCount, time)
@@ -51,7 +52,7 @@ void ModuleDelAccount::ReqDelAccount() {
 
 void ModuleDelAccount::ReqStatus() {
   AskAccounts(ThisSignIn(), "query/status", "请求用户状态...", [](const AccountReply& reply) {
-    if (reply.errCode || reply.status != 1) return;
+    if (reply.errCode || reply.status != AccountReply::kWaits) return;
     UIManager::Instance().OpenGlobalWindow("DelAccount/UIDelAccountInfo",
                                            TimeUtils::GetDateTime(reply.time, "yyyy-MM-dd"), UI_LAYER::TIP);
   });
