@@ -8,7 +8,7 @@ using namespace ::hunan;
 constexpr int kLastPaysAll = 112;  // a rule
 constexpr Tile kRedDragon = 45;
 enum { kOffersOpening = 65, kTakesOpening = 66, kOpeningWon = 67, kTurnedByKong = 68 };  // messages
-enum { kAsksForLast = 69, kTakesLast = 70, kDrawnLast = 71, kClaimsOnSeveral = 117, kTrust = 187 };
+enum { kAsksForLast = 69, kTakesLast = 70, kDrawnLast = 71, kClaimsOnSeveral = 117, kTrusted = 187 };
 enum { kStartsEarly = 276, kVote = 277, kSeries = 404, kAsksForRecords = 405, kRecords = 406 };
 enum { kAsksForPlaces = 2261, kPlaces = 2262 };
 
@@ -100,7 +100,7 @@ Dialect::Messages SayInHunan(const Table& table, int id, Json message) {
       message["m_creatorId"] = message["m_id"][0];
       AddSeries(table, message);
       return {{id, message}};
-    case says::Trust: return {{kTrust, {{"m_managed", message["m_nType"]}}}};
+    case says::Trust: return {{kTrusted, {{"m_managed", message["m_nType"]}}}};
     case says::Records: return TellSeriesAndGames(kSeries, kRecords, std::move(message));
     default: return {{id, message}};
   }

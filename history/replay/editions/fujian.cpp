@@ -43,7 +43,7 @@ static void TurnGoldUp(RecordControl& control, const BaseOper& oper) {  // a flo
 static const Offers kFujians{{{2, Hu}, {3, Bar}, {4, Bar}, {5, Pung}, {6, Eat}, {7, Bu}, {8, Bu}, {12, Bar}, {13, Bar}},
                              {{20, Bu}}};
 
-static void ThinkOfFirst(RecordControl& control, const BaseOper& oper) {
+static void ThinkOfFirst(RecordControl& control, const BaseOper& oper) {  // no more is shown, beside a pass
   BaseOper first = oper;
   first.m_Oper.resize(1);
   Think(kFujians)(control, first);
