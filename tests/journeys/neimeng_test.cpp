@@ -40,8 +40,7 @@ TEST_P(Neimeng, BetsTwiceAndStaysReady) {
   Seconds(0.5f);
   TapAt(0);
   UntilSees("UINoticeTips", "the question");
-  Seconds(0.5f);
-  Photograph("question");
+  PhotographAtRest("question");
   Click("BtnCancel");
   Seconds(0.5f);
   CutLine();
@@ -57,8 +56,7 @@ TEST_P(Neimeng, BetsTwiceAndStaysReady) {
   Photograph("offered");
   Click(ButtonOf(Hu));
   Until([&] { return !me().opened.empty(); }, "the win");
-  Seconds(0.6f);
-  Photograph("won");
+  PhotographAtRest("won");
   UntilSees("UIRoundReport", "the report");
   Seconds(0.5f);
   PhotographScreens("report");
@@ -69,7 +67,7 @@ TEST_P(Neimeng, ShowsTheLastTile) {
   UntilMyTurn();
   servers.main.Push(
       R"({"msgid":51,"m_msgId":51,"m_pos":2,"m_time":15,"m_dCount":0,"hua":[2,8],"m_end":1,"m_color":3,"m_number":7})");
-  Until([&] { return room().GetPlayer(2)->BFlowerMjTiles.size() > 1; }, "the last turn");
+  UntilSigned("z_ico_haidilaoyue");
   Seconds(1.5f);
   Photograph("last");
 }
@@ -89,8 +87,7 @@ TEST_F(EarlyStart, IsProposed) {
   AnswerRooms(servers, {.pace = 0.3f, .absent = {0, 3}});
   JoinRoom(kOpenRoom);
   UntilSees("UIFastStart", "the server's question");
-  Seconds(0.5f);
-  Photograph("proposed");
+  PhotographAtRest("proposed");
   Click("UIFastStart/agree");
   Until([&] { return room().MaxPlayerNum() == 2; }, "the smaller room");
   UntilMyTurn();

@@ -22,7 +22,7 @@ static void TellBets(RecordControl&, const BaseOper& oper) {
   ShowDunLaPao(Who(oper), dun_or_la, pao);
 }
 
-static const Offers kAllBars{{{2, Hu}, {3, Bar}, {4, Bar}, {5, Pung}, {6, Eat}, {7, Bar}, {8, Bar}, {13, Hu}}};
+static const Offers kOffered{{{2, Hu}, {3, Bar}, {4, Bar}, {5, Pung}, {6, Eat}, {7, Bar}, {8, Bar}, {13, Hu}}};
 
 const RecordAdapter record{
     .name = "Neimeng",
@@ -30,8 +30,8 @@ const RecordAdapter record{
     .coms = Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, Wild(WildOf)},
                    {"VIDEO_OPER_BU_HUA", 14, TellFlowers},
                    {"VIDEO_OPER_DUNLAPAO", 15, TellBets},
-                   {"VIDEO_OPEN_THINK", 21, Think(kAllBars)},
-                   {"VIDEO_OPEN_DOING", 22, Choose(kAllBars)}},
+                   {"VIDEO_OPEN_THINK", 21, Think(kOffered)},
+                   {"VIDEO_OPEN_DOING", 22, Choose(kOffered)}},
                   NorthernKongs(),
                   Usual()}),
 };
