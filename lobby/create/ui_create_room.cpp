@@ -115,11 +115,10 @@ void UICreateRoom::Clicked(int showId) {
   HideEmptyRows();
 }
 
-void UICreateRoom::ShowOptionTips(Node& item, const std::string& tips) {
+void UICreateRoom::ShowOptionTips(const Node& item, const std::string& tips) {
   tipsText->text = tips;
-  tipsGo->SetParent(&item);  // it stands there, but is not cut off with the list
-  tipsGo->SetPosition({0, item.Size().y});
-  tipsGo->SetParent(&node(), true);
+  const Matrix from_page = node().World().matrix.Back() * item.World().matrix;
+  tipsGo->SetPosition(from_page({0, item.Size().y}));  // above the option, but not cut off with the list
   tipsGo->Show(true);
 }
 

@@ -52,7 +52,7 @@ class UICreateRoom : public UIPage {
   void ShowOptions();
   void AddItem(const RoomOption& option, Node& row);
   void Clicked(int showId);
-  void ShowOptionTips(Node& item, const std::string& tips);
+  void ShowOptionTips(const Node& item, const std::string& tips);
   void HideEmptyRows();
   std::map<int, Ref<UIOption>> items_;  // by `showId`
   long told_ = -1;                      // the frame in which the tips were left
