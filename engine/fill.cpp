@@ -5,12 +5,12 @@
 std::string Fill(std::string_view format, const std::vector<std::string>& values) {
   std::string text;
   for (size_t at = 0; at < format.size();) {
-    size_t index = values.size();
-    const char *first = format.data() + at, *end = format.data() + format.size();
-    const char* last = *first == '{' ? std::from_chars(first + 1, end, index).ptr : first;
-    if (last > first + 1 && last < end && *last == '}' && index < values.size()) {
+    size_t index = values.size();  // stays so where no number follows
+    const char *open = format.data() + at, *end = format.data() + format.size();
+    const char* close = *open == '{' ? std::from_chars(open + 1, end, index).ptr : open;
+    if (index < values.size() && close < end && *close == '}') {
       text += values[index];
-      at += last - first + 1;
+      at += close - open + 1;
     } else {
       text += format[at++];
     }
