@@ -4,15 +4,8 @@
 #include "page.h"
 
 using namespace guizhou;
-enum { kYoufeng = 1, kChangsha = 3, kPaoDeKuaiForTwo = 62 };  // games
-enum {                                                        // rules
-  kFourPlayers = 30,
-  kThreePlayers = 31,
-  kTwoPlayers = 32,
-  kThreeAtCards = 103,
-  kTwoAtCards = 104,
-  kFourAtCards = 2003,
-};
+enum { kYoufeng = 1, kChangsha = 3, kPaoDeKuaiForTwo = 62 };           // games
+enum { kThreeAtCards = 103, kTwoAtCards = 104, kFourAtCards = 2003 };  // rules
 
 static int SentGame(int game, int playerNumId) {
   const Forms* forms = FormsOf(game);
@@ -30,7 +23,7 @@ static int FixedSeats(int game, const Rules& rules) {
   if (game == kPaoDeKuai)
     for (const int rule : rules)
       if (at_cards.contains(rule)) return at_cards.at(rule);
-  if (Has({kYoufeng, kWufeng, kChangsha, kPaoDeKuaiForTwo}, game)) return 0;
+  if (Has({kYoufeng, kWufeng, kChangsha, kPaoDeKuaiForTwo}, game)) return 0;  // the rules decide
   const RoomType* type = RoomConfigMgr::Instance().getRoomType(game);
   return type ? type->defaultPlayerNum : 0;
 }
