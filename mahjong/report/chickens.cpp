@@ -3,13 +3,19 @@
 #include "birds.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
+#include "editions/provinces/guizhou.h"
 #include "mahjong/table/mj_card.h"
 
 namespace mahjong {
 
 constexpr Tile kWindChicken{2, 5};
 constexpr Color kGold{255, 255, 0};
-constexpr int kOwnIsGold = 4, kWindCounts = 124;  // rules
+
+ZhuaNiaoData::Cards ToPlaces(const Tiles& tiles) {
+  ZhuaNiaoData::Cards cards{};
+  std::copy_n(tiles.begin(), std::min(tiles.size(), cards.size()), cards.begin());
+  return cards;
+}
 
 void ShowChickens(const ZhuaNiaoData& chickens) { UIManager::Instance().OpenWindow(UIDef::UI_ZHUANIAOGZ, chickens); }
 
@@ -61,7 +67,7 @@ void ZhuaNiaoGZ::Turn(const Ref<Image>& slot, Tile tile) {
 void ZhuaNiaoGZ::ShowTurned(const ZhuaNiaoData& chickens) {
   using enum ZhuaNiaoData::Place;
   const Tile below = chickens.m_Card[Below], own = chickens.m_Card[Own];
-  const bool own_is_gold = CurrentRoom()->HasRule(kOwnIsGold);
+  const bool own_is_gold = CurrentRoom()->HasRule(::guizhou::kGoldenChicken);
   Turn(xia_ji, below);
   if (below && !own) {  // the one before it, which is gold if such a chicken was turned up
     const Tile before{below.color, below.number == 1 ? 9 : below.number - 1};
@@ -76,7 +82,7 @@ void ZhuaNiaoGZ::ShowTurned(const ZhuaNiaoData& chickens) {
   panel->Show(below || own || chickens.m_Card[Above]);  // none, if the wall is used up
   const bool gold = isJinJi || isJinWugu;
   Image_jinji->Show(gold);
-  Image_chuifengji->Show(!gold && isChuiFengji && CurrentRoom()->HasRule(kWindCounts));
+  Image_chuifengji->Show(!gold && isChuiFengji && CurrentRoom()->HasRule(::guizhou::kWindyChicken));
 }
 
 // ---- what each seat scores ----

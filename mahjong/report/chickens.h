@@ -9,11 +9,13 @@ constexpr Tile kYaoChicken{3, 1}, kEightCircles{2, 8};
 // The chickens of a hand, by the places that the server has for them.
 struct ZhuaNiaoData {
   enum Place { Yao = 0, Below = 1, Above = 2, Own = 3, Black = 4, JoyWan = 5, JoyTong = 6, JoyTiao = 7, kPlaces = 8 };
-  std::array<Tile, kPlaces> m_Card;                    // none: there was no such chicken
+  using Cards = std::array<Tile, kPlaces>;
+  Cards m_Card;                                        // none: there was no such chicken
   std::array<std::optional<Seats>, kPlaces> counts{};  // how many each seat scores; none: nobody was told
   std::optional<Seats> m_huanleji{};                   // 0: the joy ones don't count for that seat
 };
-void ShowChickens(const ZhuaNiaoData& chickens);  // until the table is cleared
+ZhuaNiaoData::Cards ToPlaces(const Tiles& tiles);  // the first tile is the first place's
+void ShowChickens(const ZhuaNiaoData& chickens);   // until the table is cleared
 
 void ShowChickenEffect(Tile chicken);  // over the table; other tiles have none
 

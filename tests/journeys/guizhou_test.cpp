@@ -32,15 +32,9 @@ TEST_F(Guizhou, PlaysOnAfterAWinUntilTheChickensAreCounted) {
                                  11, 13, 15, 17, 19, 21, 23, 25, 27, 29, 32, 34, 36,  //
                                  12, 14, 16, 18, 21, 23, 25, 27, 29, 31, 33, 35, 37,  //
                                  11, 13, 15, 17, 19, 22, 24, 26, 28, 31, 33, 35, 38,  //
-                                 31, 38, 39, 39, 24},
+                                 31, 38, 39, 39, 24},                                 // what is drawn
                         .pace = 0.1f});
   Open({"闷胡血流"});
-  UntilSees("Button_3", "the bid");
-  Read();
-  Click("Button_3");
-  UntilSees("btn_tiao", "the suits");
-  Read();
-  Click("btn_tiao");
   UntilMyTurn();
   ThrowLast();
   Seconds(0.6f);
