@@ -103,7 +103,6 @@ static const Dialect dialect{
           });
         },
     .Winner = NameWin,
-    .codes = {{3, DarkKong}, {4, Kong}},
     .Dealt = Dealt,
     .Returned = Returned,
     .Ends = Ends,

@@ -184,7 +184,6 @@ const Dialect dialect{
     .Say = Say,
     .Winner = NameWin,
     .heard = {{kAsksForRecords, hears::Records}},
-    .codes = {{3, DarkKong}, {4, Kong}},
     .AsksForBets = AskForCalls,
     .Dealt = Dealt,
     .Moved = Moved,

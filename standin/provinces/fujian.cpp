@@ -259,7 +259,6 @@ const Dialect dialect{
           for (const int name : win.names) report["m_hu"].push_back(names.at(name));
         },
     .heard = {{kAsksForRecords, hears::Records}},
-    .codes = {{3, DarkKong}, {4, Kong}},
     .Dealt = Dealt,
     .Moved = Moved,
     .Ends = NamePlainWin,

@@ -132,7 +132,6 @@ const Dialect dialect{
     .Rules = Rules,
     .Say = Say,
     .Winner = NameInTheSouth,
-    .codes = {{3, DarkKong}, {4, Kong}},
     .Dealt = Dealt,
     .Moved = Moved,
     .Returned = Returned,

@@ -182,7 +182,6 @@ const Dialect dialect{
     .Hints = HintFansAndCounts,
     .Winner = NameWin,
     .heard = {{kAsksForRecords, hears::Records}},
-    .codes = {{3, DarkKong}, {4, Kong}},
     .AsksForBets = AskForBets,
     .Dealt = Dealt,
     .Moved = Moved,

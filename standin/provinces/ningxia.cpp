@@ -34,6 +34,7 @@ const Dialect dialect{
     .Rules = Rules,
     .Say = Say,
     .Hints = [](Json& turn, const std::vector<Hint>& hints) { SplitHints(turn, "m_outCard", hints); },
+    .codes = {},
     .Returned = [](Room& room) { room.TellTrust(); },
     .Hears = Hears,
 };

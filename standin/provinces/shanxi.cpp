@@ -94,6 +94,7 @@ const Dialect dialect{
     .Say = Say,
     .Hints = [](Json& turn, const std::vector<Hint>& hints) { turn["m_data"] = ToData(hints); },
     .Winner = NameWin,
+    .codes = {},
     .Moved = TellReady,
     .Returned = Returned,
     .Ends = TellBirdsInTheNorth,

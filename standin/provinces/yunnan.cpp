@@ -202,7 +202,6 @@ const Dialect dialect{
     .Hints = HintFansAndCounts,
     .Winner = NameByCodes,
     .heard = {{kAsksForRecords, hears::Records}},
-    .codes = {{3, DarkKong}, {4, Kong}},
     .Begins = Begins,
     .Dealt = Dealt,
     .Returned = Returned,
