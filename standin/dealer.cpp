@@ -19,11 +19,8 @@ Tiles Shuffled(const Tiles& top, unsigned seed, const GameRules& rules) {
   rest.insert(rest.end(), rules.jokers.begin(), rules.jokers.end());
   for (const Tile tile : rules.kinds) rest.insert(rest.end(), 4, tile);
   Tiles wall;
-  for (const Tile tile : top) {
-    if (!Has(rest, tile)) continue;
-    TakeOut(rest, tile);
-    wall.push_back(tile);
-  }
+  for (const Tile tile : top)
+    if (Remove(rest, tile)) wall.push_back(tile);
   std::ranges::shuffle(rest, std::mt19937(seed));
   wall.insert(wall.end(), rest.begin(), rest.end());
   return wall;
@@ -174,7 +171,7 @@ Choices Hand::OwnOffers(int seat) const {
   return offers;
 }
 
-static bool IsKong(Think think) { return think == Kong || think == Bu; }
+static bool IsKong(Think claim) { return claim == Kong || claim == Bu || claim == WildKong; }
 
 static void TakeFor(const Choice& claim, Tile discard, Tiles& hand) {  // what joins the discard
   if (claim.think == Chow) {
@@ -224,7 +221,7 @@ Choices Hand::Claims(int seat, Tile discard) const {
   return offers;
 }
 
-// What a wild tile or two would make of the discard.
+// What a wild tile or two would make of the discard, which comes first.
 Choices Hand::WildMelds(const Seat& who, Tile discard) const {
   Tiles jokers = who.hand;
   std::erase_if(jokers, [&](Tile tile) { return !Has(wild, tile); });
@@ -262,10 +259,8 @@ void Hand::DrawNext(int seat) {
   Seat& who = seats[seat];
   Tiles flowers;
   drawn = Draw(flowers);
-  if (!drawn) {
-    over = true;
-    return;
-  }
+  over = !drawn;
+  if (over) return;
   who.hand.push_back(drawn);
   who.flowers.insert(who.flowers.end(), flowers.begin(), flowers.end());
   moves.push_back({seat, {Turn}, drawn, seat, flowers});
@@ -329,6 +324,7 @@ void Hand::FollowKong(int seat, const Choice& kong) {
 void Hand::Throw(int seat, Tile tile) {
   Seat& who = seats[seat];
   if (who.ting && tile != drawn) throw std::runtime_error("a declared hand stays as it is");
+  // A declaration needs a discard that suits it. After one of the last claims, any may go.
   if (who.declares && rules_.ting && !FindReady(seat).contains(tile))
     throw std::runtime_error("that wouldn't keep the hand ready");
   TakeOut(who.hand, tile);
@@ -396,7 +392,6 @@ void Hand::Settle() {
   who.melds.push_back({taken.think == Bu ? Kong : taken.think, taken.tiles});
   who.declares = std::ranges::count(rules_.last_claims, taken.think) > 0;
   if (IsKong(taken.think)) return FollowKong(best, taken);
-  if (taken.think == WildKong) return Begin(best);
   BeginWithClaim(best);
 }
 

@@ -9,7 +9,7 @@ namespace dealer {
 struct Seat {
   Tiles dealt;  // flowers included
   Tiles hand, discards, flowers;
-  Choices melds;   // with one tile; chows and those with wild tiles with all, the claimed one first
+  Choices melds;   // with one tile; chows with all, the claimed one in the middle; those with wild tiles with all
   Choices offers;  // what it may do now, beside discarding and passing
   bool declares = false, ting = false;  // its next discard keeps it ready; only the drawn tile may go from now on
   int missing = 0;                      // the suit that it gave up: it can't win with any of it

@@ -3,9 +3,9 @@
 #include "engine/fill.h"
 #include "gold_tables.h"
 
-// The plug-in server has no handshake: message 8 says who somebody is. He is there once he signs in with 11, for which
-// he may have no reason when he reads where he still plays. What its halls and tables hear stands in files of their
-// own, which answer on servers.plugin as well.
+// The plug-in server has no handshake: message 8 says who somebody is. He is there once he signs in with 11; the
+// client doesn't while he still plays at a table of the other hall. What its halls and tables hear stands in files of
+// their own, which answer on servers.plugin as well.
 
 void AnswerGate(StandIn& servers) {
   using namespace dealer;

@@ -5,7 +5,7 @@
 
 #include "core/wire/value.h"
 
-constexpr int kDeskEvent = 1480, kDeskEventTold = 11126;  // at its tables: somebody leaves, or ends trusteeship
+constexpr int kDeskEvent = 1480, kDeskEventTold = 11126;  // at gold tables: somebody leaves, or ends trusteeship
 
 // Where players sit on the plug-in server, by gid. Its services run one at a time, and only they use it.
 struct Gate {

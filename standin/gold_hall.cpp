@@ -3,9 +3,7 @@
 // The gold-coin hall: which games are played for which stakes, and who finds company.
 namespace dealer {
 
-constexpr int kPlugin = 4500;
-
-// ---- the hall ----
+constexpr int kPlugin = 4500;  // and the style: in which a game runs
 
 struct Tier {
   int room, stake, least, most, online, gift_hands;
@@ -64,7 +62,7 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
   using namespace dealer;
   GameServer& plugin = servers.plugin;
   const auto searches = std::make_shared<std::map<int, Search>>();
-  const auto gold = std::make_shared<std::map<const Tier*, std::vector<int>>>();  // at the last table, by seat
+  const auto left = std::make_shared<std::map<const Tier*, std::vector<int>>>();  // gold after the last table, by seat
   const auto search = [=, &servers](const GameServer::Player& player) {
     const int number = ++(*searches)[player.gid].number;
     servers.plugin.After(2.5f + plan.pace, [=, &servers, gid = player.gid] {
@@ -79,16 +77,16 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
                   .game = found.style,
                   .rounds = 1,
                   .stake = found.tier->stake,
-                  .brings = BroughtGold(*found.tier, (*gold)[found.tier], servers.purses.Holds(gid, Purses::Gold)),
+                  .brings = BroughtGold(*found.tier, (*left)[found.tier], servers.purses.Holds(gid, Purses::Gold)),
                   .ended = pay,
                   .changed = [=, tier = found.tier](const Table& table) {
-                    (*gold)[tier] = table.ForSeats(&Guest::Score).get<std::vector<int>>();
+                    (*left)[tier] = table.ForSeats(&Guest::Score).get<std::vector<int>>();
                   }});
     });
   };
   plugin.Answer(902, AllOffers());
-  plugin.Answer(4080, R"({"m_msgId":6050,"m_errorCode":0,"m_state":0})");  // the client turns to a game's plug-in
-  plugin.Answer(179, [=, &servers](GameServer::Player& player, Value wish) {
+  plugin.Answer(4080, R"({"m_msgId":6050,"m_errorCode":0,"m_state":0})");     // the client turns to a game's plug-in
+  plugin.Answer(179, [=, &servers](GameServer::Player& player, Value wish) {  // looks for company
     const int gold = servers.purses.Holds(player.gid, Purses::Gold), room = wish["m_RoomType"].Int();
     const auto suits = [&](const Tier& tier) { return (!room || tier.room == room) && Admits(tier, gold); };
     const Tier* tier = std::ranges::find_if(kTiers, suits);
@@ -98,11 +96,11 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
     wanted.tier = tier;
     search(player);
   });
-  plugin.Answer(165, [=](GameServer::Player& player, Value) {
+  plugin.Answer(165, [=](GameServer::Player& player, Value) {  // looks no more
     ++(*searches)[player.gid].number;
     player.Send(JsonToWire(R"({"m_msgId":166})"));
   });
-  plugin.Answer(1200, [=, &servers](GameServer::Player& player, Value) {
+  plugin.Answer(1200, [=, &servers](GameServer::Player& player, Value) {  // once more for the same stake
     const Tier& tier = *(*searches)[player.gid].tier;
     constexpr int kTooPoor = 1, kTooRich = 15;
     const int gold = servers.purses.Holds(player.gid, Purses::Gold);
