@@ -18,7 +18,7 @@ static std::string ServerOf(int id) {  // who hears this message
   return id >= kFirstOfRecords && id <= kLastOfRecords ? "record" : "hall";
 }
 
-static size_t HeadOf(int type) {  // questions and answers have a stream id
+static size_t HeadOf(int type) {  // its bytes: questions and answers have a stream id, too
   return type == Packet::REQUEST || type == Packet::RESPONSE ? 10 : 6;
 }
 

@@ -57,7 +57,7 @@ class GameServer {
   void Tell(int gid, std::string_view body);                 // who isn't there misses it
 
   void Push(const std::string& json, int server_id = 0);  // to everybody
-  void Send(std::string_view bytes);                      // as they are
+  void Send(std::string_view bytes);                      // as they are; both go out with the next Pass
   void Cut();                                             // every line; the next client is welcome
 
   struct Message {
