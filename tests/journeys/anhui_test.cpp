@@ -15,8 +15,7 @@ TEST_F(Anhui, BeginsWithCallsAndKeepsTheGhost) {
   AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 21, 22, 23, 31, 32, 53, 53}, .pace = 0.1f});
   Open({"白板赖子", "叫闹"});
   UntilSees("btn_xia3", "the calls");
-  Seconds(0.5f);
-  Photograph("calls");
+  PhotographAtRest("calls");
   Click("btn_xia3");  // it stands for 5
   UntilMyTurn();
   Seconds(1);
@@ -65,7 +64,6 @@ TEST_F(Anhui, ReplacesFlowers) {
   const size_t flowers = me().flowers.size();
   CutLine();
   EXPECT_EQ(flowers, me().flowers.size());
-  Seconds(0.5f);
-  Photograph("returned");
+  PhotographAtRest("returned");
   Win();
 }

@@ -73,10 +73,8 @@ class CardJourney : public SignedIn {
     else if (!Sees("不出") && me().GetOutCard().empty())
       Raise(Last());
     const std::string button = !me().GetOutCard().empty() && Sees("出牌") ? "出牌" : "不出";
-    if (seen_.insert(button + (Sees("提示") ? "!" : "")).second) {
-      Seconds(0.5f);
-      Photograph("turn" + std::to_string(seen_.size()));
-    }
+    if (seen_.insert(button + (Sees("提示") ? "!" : "")).second)
+      PhotographAtRest("turn" + std::to_string(seen_.size()));
     for (int card = Last(); !Insist(button); Raise(--card)) Click("重选");  // one may have to begin with another card
   }
   bool Insist(const std::string& button) {
@@ -110,8 +108,7 @@ class CardJourney : public SignedIn {
   void ReadLastReport() {
     Click("next");
     UntilSees("UIFinalReport", "the last report");
-    Seconds(0.5f);
-    Photograph("end");
+    PhotographAtRest("end");
     Click("UIFinalReport/close");
     Arrive();
   }
@@ -130,8 +127,7 @@ class CardJourney : public SignedIn {
   void PlaySecondRoom() {  // of two in a row, with bids for the landlord
     Click("next");
     UntilSees("UIFinalReport/continue", "the report of the first room");
-    Seconds(0.5f);
-    Photograph("first_room");
+    PhotographAtRest("first_room");
     Click("UIFinalReport/continue");
     UntilSees("不叫", "the second room");
     Read();
@@ -140,8 +136,7 @@ class CardJourney : public SignedIn {
     PlayHand();
     Click("next");
     UntilSees("UIFinalReport", "the report of the last room");
-    Seconds(0.5f);
-    Photograph("series");
+    PhotographAtRest("series");
     Click("series_panel/hall");
     Arrive();
   }

@@ -36,8 +36,7 @@ TEST_F(ClubSettings, AreTheOwners) {
   Click("UICreateRoom/save");
   UntilTold("设置成功!");
   EXPECT_EQ(2u, QuickRoomsOf(*GuildDataMgr::Instance().CurGuildInfo()).QuickRoomList.size());
-  Seconds(0.5f);
-  Photograph("added");
+  PhotographAtRest("added");
   Click("play2");
   Click("UIGuildSetting/change");
   UntilSees("UICreateRoom/save", "the rules");
@@ -216,8 +215,7 @@ TEST_F(ClubSettings, TakeWhatIsRecommended) {
   Photograph("refusal");
   Click("UINoticeTips/BtnNow");
   Until([&] { return Sees("UIGuildSetting/play2") && buttons() == 2; }, "a button for it");
-  Seconds(0.5f);
-  Photograph("added");
+  PhotographAtRest("added");
 }
 
 class ClubSettingsOfHainan : public ClubSettings {
@@ -239,6 +237,5 @@ TEST_F(ClubSettingsOfHainan, SayWhetherDesksMayBeWatched) {
   ShowTab("buttons");  // of games that are not played there
   Photograph("unknown");
   Click("UIGuildSetting/change");
-  Seconds(0.5f);
-  Photograph("change");
+  PhotographAtRest("change");
 }

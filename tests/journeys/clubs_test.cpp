@@ -16,8 +16,7 @@ TEST_F(Clubs, PlayTogether) {
   Answer("accept");
   UntilTold("您已加入【晚风麻...】休闲场");
   UntilSees("club617801", "the new club");
-  Seconds(0.5f);
-  Photograph("clubs");
+  PhotographAtRest("clubs");
   Click("club620118");
   UntilSees("desk600205", "the other club's desks");
   EXPECT_EQ(620118, Current());
@@ -151,8 +150,7 @@ TEST_F(Clubs, AreJoinedFoundedAndLeft) {
   Click("UIGuildJoinView/BtnClose");
 
   Click("UIGuildList/found");
-  Seconds(0.5f);
-  Photograph("price");
+  PhotographAtRest("price");
   Click("UINoticeTips/BtnSure");
   Seconds(0.5f);
   Type("UIGuildCreate/name", "a1");
@@ -197,8 +195,7 @@ TEST_F(Clubs, AreJoinedFoundedAndLeft) {
   Photograph("blocked");
   Click("ShieldTipsView/change");
   UntilSees("UIPlayerInfo/guilds", "the lists");
-  Seconds(0.5f);
-  Photograph("lists");
+  PhotographAtRest("lists");
   Click("UIPlayerInfo/BtnClose");
 
   servers.main.Push(R"({"msgid":0,"m_msgId":"update","type":1.0,"guild":620118.0})", 102);

@@ -141,8 +141,7 @@ TEST_F(CreateRoom, MindsThePlayTime) {
   DataMgr::Instance().m_MyData->age = 30;
   Seconds(6);
   Click("UICreateRoom/create");
-  Seconds(0.5f);
-  Photograph("rest");
+  PhotographAtRest("rest");
   EXPECT_TRUE(Sees("clock"));
   live(24);  // the next day
   Seconds(6);

@@ -17,8 +17,7 @@ TEST_F(Fujian, OpensTheGoldAndOffersToRobIt) {
                .extras = {dealer::tiles::Offer}});
   Open();
   Until([&] { return !me().HoldMjTiles.empty(); }, "the deal");
-  Seconds(0.5f);
-  Photograph("flowers");
+  PhotographAtRest("flowers");
   EXPECT_FALSE(std::ranges::count(Hand(), 5, &Tile::color));
   UntilSees(ButtonOf(Hu), "the offer");
   Until([&] { return !room().turns_later; }, "the gold");
@@ -31,11 +30,9 @@ TEST_F(Fujian, OpensTheGoldAndOffersToRobIt) {
   Seconds(0.6f);
   Photograph("robbed");
   UntilSees("BuhuaBtn", "the flowers over the report");
-  Seconds(0.5f);
-  Photograph("report");
+  PhotographAtRest("report");
   Click("BuhuaBtn/flowers");
-  Seconds(0.5f);
-  Photograph("list");
+  PhotographAtRest("list");
   Click("UIBuhua/BtnClose");
   Click("UIRoundReport/next");
   UntilGone("BuhuaBtn", "the next hand");
@@ -66,12 +63,10 @@ TEST_F(Fujian, SendsATileOutAsYouJin) {
       {.wall = {11, 11, 11, 12, 12, 12, 13, 13, 13, 21, 21, 21, 22}, .pace = 0.1f, .extras = {dealer::tiles::Claim}});
   Open();
   UntilSees(ButtonOf(ABu), "the offer");
-  Seconds(0.5f);
-  Photograph("offer");
+  PhotographAtRest("offer");
   Click(ButtonOf(ABu));
   Until([&] { return !me().OutMjTiles.empty(); }, "the tile");
-  Seconds(0.5f);
-  Photograph("out");
+  PhotographAtRest("out");
   EXPECT_TRUE(me().GroupMjTiles.empty());
 }
 

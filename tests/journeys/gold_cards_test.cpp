@@ -33,8 +33,7 @@ class GoldCards : public CardJourney {
   }
   void Return() {  // from the hall, to the table
     Arrive();
-    Seconds(0.5f);
-    Photograph("hall");
+    PhotographAtRest("hall");
     Click("gold");
     Until([&] { return ModuleRoom::Now()->RoomData && !me().HoldTiles.empty(); }, "the same table");
     Seconds(1);
@@ -72,8 +71,7 @@ TEST_F(GoldCards, AHandWithTheLineCut) {
   PhotographScreens("returned");
 
   Click("home");
-  Seconds(0.5f);
-  Photograph("leaves");
+  PhotographAtRest("leaves");
   Click("BtnSure");
   Return();
   EXPECT_TRUE(Sees("cancel_auto"));

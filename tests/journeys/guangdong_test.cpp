@@ -45,13 +45,11 @@ TEST_F(Guangdong, LaysAPungWithAWildTile) {
     if (MyTurn()) ThrowLast();
   };
   Until(offered, "a tile for a pung", wait);
-  Seconds(0.5f);
-  Photograph("offered");
+  PhotographAtRest("offered");
   Click(ButtonOf(PungGhost));
   Until([&] { return me().GroupMjTiles.size() == 1; }, "the pung");
   EXPECT_EQ(1, std::ranges::count(me().GroupMjTiles[0].CardTiles, Tile{5, 1}));
-  Seconds(0.5f);
-  Photograph("laid");
+  PhotographAtRest("laid");
   CutLine();
   EXPECT_EQ(1u, me().GroupMjTiles.size());
 }
@@ -79,8 +77,7 @@ TEST_F(Guangdong, WinsWithTheFirstDrawAndStaysBanker) {
                         .pace = 0.1f});
   Open({"鸡平胡"});
   UntilSees(ButtonOf(Hu), "a win");
-  Seconds(0.5f);
-  Photograph("wind");
+  PhotographAtRest("wind");
   Click(ButtonOf(Hu));
   Until([&] { return !me().opened.empty(); }, "the open hand");
   Seconds(0.6f);

@@ -9,16 +9,14 @@ TEST_F(Guizhou, BeginsWithABidAndGivesUpASuit) {
   AnswerRooms(servers, {.pace = 0.1f});
   Open({"闷胡血流", "金鸡"});
   UntilSees("Button_3", "the bid");
-  Seconds(0.5f);
-  Photograph("bid");
+  PhotographAtRest("bid");
   Click("Button_3");
   UntilSees("btn_tong", "the suits");
   Read();
   Photograph("suits");
   Click("btn_tong");
   UntilMyTurn();
-  Seconds(0.5f);
-  Photograph("dealt");
+  PhotographAtRest("dealt");
   const Tiles hand = Hand();
   CutLine();
   EXPECT_EQ(hand, Hand());
@@ -50,8 +48,7 @@ TEST_F(Guizhou, PlaysOnAfterAWinUntilTheChickensAreCounted) {
     if (Sees(ButtonOf(Meng))) Click(ButtonOf(Meng));
   };
   Until([&] { return Sees("ZhuaNiaoGZ"); }, "the chickens", win_again);
-  Seconds(0.5f);
-  Photograph("chickens");
+  PhotographAtRest("chickens");
   PhotographReport();
   const auto charges = [](const std::string& word) { return word.find("冲锋鸡") != word.npos; };
   EXPECT_EQ(1, std::ranges::count_if(Words(), charges));  // the first one that was thrown

@@ -129,8 +129,7 @@ TEST_F(HainanCards, WhoHoldsBothMarkedCardsPlaysAlone) {
   Click("重选");
   PlayAndReturn();
   Click("surrender");
-  Seconds(0.5f);
-  Photograph("surrenders");
+  PhotographAtRest("surrenders");
   Click("BtnSure");
   UntilSees(kResult, "the result");
   Seconds(0.5f);

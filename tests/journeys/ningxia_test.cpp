@@ -13,8 +13,7 @@ TEST_F(Ningxia, ClaimsInItsOwnWords) {
                         .pace = 0.1f});
   Open({"红中赖子"});
   UntilSees(ButtonOf(AGang), "a kong");
-  Seconds(0.5f);
-  Photograph("kong");
+  PhotographAtRest("kong");
   servers.main.Taken();
   Click(ButtonOf(AGang));
   Until([&] { return me().GroupMjTiles.size() == 1; }, "the kong on the table");
@@ -23,8 +22,7 @@ TEST_F(Ningxia, ClaimsInItsOwnWords) {
   EXPECT_EQ(R"({"m_type":7,"m_think":[[1,1]],"m_msgId":52})", sent[0].json);
   servers.main.Push(R"({"msgid":51,"m_msgId":51,"m_pos":0,"m_flag":1,"m_time":15,"m_dCount":20,"m_think":[[9,[]]]})");
   UntilSees(ButtonOf(Ting_SX), "the hand is ready");
-  Seconds(0.5f);
-  Photograph("ting");
+  PhotographAtRest("ting");
 }
 
 TEST_F(Ningxia, SeatsTwoWhoKnowWhereTheyAre) {
@@ -35,6 +33,5 @@ TEST_F(Ningxia, SeatsTwoWhoKnowWhereTheyAre) {
   servers.main.Push(R"({"msgid":86,"m_msgId":86,"m_pos":1,"m_gpsLocation":"银川市,38.4664,106.2732"})");
   Until([&] { return !room().GetPlayer(1)->Location.empty(); }, "where the other is");
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GPS);
-  Seconds(0.5f);
-  Photograph("places");
+  PhotographAtRest("places");
 }

@@ -65,8 +65,7 @@ TEST_F(HunanCards, TwoPlayersInHunan) {
       R"({"msgid":3060,"m_msgId":3060,"m_score":[-30,30],"m_count":[9,0],"m_bomb":[0,10],"m_winState":[0,1],
                         "m_chuntian":[1,0],"m_birdPos":1,"m_resetUserPos":0,"m_end":1})");
   UntilSees(kResult, "who let the other one go");
-  Seconds(0.5f);
-  Photograph("released");
+  PhotographAtRest("released");
 }
 
 class FujianCards : public HunanCards {
@@ -107,8 +106,7 @@ class PlainCards : public CardJourney {  // without piao, and with one report af
     LetTablePlay();
     Until([&] { return room().BAutoShow; }, "trusteeship");
     Until([&] { return IsOver(); }, "the second result");
-    Seconds(0.5f);
-    Photograph("second");
+    PhotographAtRest("second");
     ReadLastReport();
   }
 };
@@ -154,6 +152,5 @@ TEST_F(GuizhouCards, FourPlayersInASeries) {
   PlayHand();
   Click("next");
   UntilSees("series_panel/hall", "the sum of both rooms");
-  Seconds(0.5f);
-  Photograph("series");
+  PhotographAtRest("series");
 }

@@ -40,12 +40,10 @@ TEST_P(ARoom, IsLeftForAWhile) {
   UntilMyTurn();
   const Tiles hand = Hand();
   Click("back");
-  Seconds(0.5f);
-  Photograph("asks");
+  PhotographAtRest("asks");
   Click("BtnSure");
   Arrive();
-  Seconds(0.5f);
-  Photograph("hall");
+  PhotographAtRest("hall");
   Click("create");
   Until([] { return static_cast<bool>(MJRoomScene::Now()); }, "the room");
   EXPECT_FALSE(Words().count("Image: UI_Common/seat_free") || Sees("offline"));  // in its first frame
@@ -113,8 +111,7 @@ TEST_P(TheNorth, PlaysAHandWithEverythingInIt) {
   UntilSees(ButtonOf(Hu), "the same win");
   Seconds(1);
   Take(Guo);
-  Seconds(0.5f);
-  Photograph("asks");
+  PhotographAtRest("asks");
   Click("BtnSure");
   Throw({3, 2});  // only this one can go
   Take(Hu);
@@ -151,8 +148,7 @@ TEST_P(TheNorth, BeginsWithBetsAndPlaysByItself) {
   else
     Open({"带鱼子"});
   UntilSees("btn_pao3", "the bets");
-  Seconds(0.5f);
-  Photograph("bets");
+  PhotographAtRest("bets");
   Click("btn_pao3");
   UntilMyTurn();
   EXPECT_EQ(3, me().PaoZiNum);

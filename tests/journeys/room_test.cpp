@@ -287,24 +287,20 @@ TEST_F(Room, WaitsForOthers) {
   servers.main.Push(
       R"({"msgid":31,"m_msgId":31,"m_pos":2,"m_userId":8,"m_nike":"<size=99>老\n林","m_ready":1,"m_score":-5})");
   UntilSees("seat2", "somebody else");
-  Seconds(0.5f);
-  Photograph("sidebar");
+  PhotographAtRest("sidebar");
   Click("SidebarView/BtnHide");
   Photograph("waiting");
   Click("seat2/head");
-  Seconds(0.5f);
-  Photograph("player");
+  PhotographAtRest("player");
   Click("UIPlayerInfo/BtnClose");
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GPS);
-  Seconds(0.5f);
-  Photograph("places");
+  PhotographAtRest("places");
   Click("UIGPS/BtnClose");
   Click("prepare");
   EXPECT_FALSE(Sees("prepare"));
   Read();
   Click("dismiss");
-  Seconds(0.5f);
-  Photograph("dismiss");
+  PhotographAtRest("dismiss");
   Click("BtnSure");
   std::set<int> sent;
   const auto look = [&] {

@@ -9,21 +9,18 @@ TEST_F(Shanxi, ExchangesTilesAndGivesUpASuit) {
   AnswerRooms(servers, {.wall = {11, 12, 13, 21, 22, 23, 24, 31, 32, 33, 34, 35, 36}, .pace = 0.1f});
   Open({"血战到底"});
   UntilSees("UIChangeCard/confirm", "the exchange");
-  Seconds(0.5f);
-  Photograph("suggested");
+  PhotographAtRest("suggested");
   for (const int tile : {3, 5, 4}) TapAt(tile);
   Photograph("chosen");
   Click("UIChangeCard/confirm");
   UntilSees("btn_wan", "the suits");
   EXPECT_EQ(13u, me().HoldMjTiles.size());
   EXPECT_FALSE(std::ranges::count(Hand(), Tile{2, 1}));
-  Seconds(0.5f);
-  Photograph("received");
+  PhotographAtRest("received");
   Click("btn_wan");
   UntilMyTurn();
   EXPECT_EQ(1, me().DingQueColor);
-  Seconds(0.5f);
-  Photograph("dealt");
+  PhotographAtRest("dealt");
   CutLine();
   EXPECT_EQ(1, me().DingQueColor);
 }

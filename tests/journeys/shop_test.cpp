@@ -53,8 +53,7 @@ TEST_F(Shop, GivesGoldForDiamonds) {
   Click("UIMain/user");
   UntilSees("UIPlayerInfo", "the player");
   Click("UIPlayerInfo/ledger");
-  Seconds(0.5f);
-  Photograph("ledger");
+  PhotographAtRest("ledger");
 }
 
 TEST_F(Shop, LetsNobodyPayTwiceForALostAnswer) {
@@ -100,8 +99,7 @@ TEST_F(Shop, TellsWhoIsShortOfDiamonds) {
   Photograph("short");
   Click("ShopBuyView/recharge");
   UntilSees("UIShop/shelf/buy", "cards and diamonds");
-  Seconds(0.5f);
-  Photograph("recharge");
+  PhotographAtRest("recharge");
   Choose("60钻石");
   Click("ShopBuyView/sure");
   UntilSees("UINoticeTips", "the notice");

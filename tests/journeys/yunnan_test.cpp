@@ -31,8 +31,7 @@ TEST_P(Yunnan, ClaimsWithAWildTile) {
   Photograph("wild");
   Throw({4, 1});
   UntilSees(ButtonOf(LaiZiPung), "a claim with a wild tile");
-  Seconds(0.5f);
-  Photograph("offered");
+  PhotographAtRest("offered");
   Click(ButtonOf(LaiZiPung));
   UntilMyTurn();
   Seconds(1);
@@ -65,16 +64,14 @@ TEST_P(Yunnan, GoesOnUntilThreeHaveWon) {
   PhotographScreens("suits");
   Click("btn_tiao");
   UntilMyTurn();
-  Seconds(0.5f);
-  Photograph("given_up");
+  PhotographAtRest("given_up");
   Throw({3, 1});
   Until([&] { return room().HuIndex == 2; }, "two wins");
   Seconds(0.7f);
   PhotographScreens("two_wins");
   UntilSees("UIRoundReport", "the report");
   EXPECT_EQ(3, room().HuIndex);
-  Seconds(0.5f);
-  Photograph("order");
+  PhotographAtRest("order");
 }
 INSTANTIATE_TEST_SUITE_P(, Yunnan, testing::Bool(), [](const auto& info) { return info.param ? "Space" : "Flat"; });
 
@@ -87,8 +84,7 @@ TEST_F(YunnanRoom, TakesOneOfTwoTiles) {
   AnswerRooms(servers, {.pace = 0.3f});
   Open({"个旧麻将"});
   UntilSees("UIFanPiGu", "the choice");
-  Seconds(0.5f);
-  Photograph("choice");
+  PhotographAtRest("choice");
   servers.main.Taken();
   Click("UIFanPiGu/p2");
   EXPECT_EQ(R"({"m_msgId":74,"m_FanpiguNum":2})", UntilSent(74));
@@ -101,8 +97,7 @@ TEST_F(YunnanRoom, DeclaresItsHandBeforeTheFirstTurn) {
   AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 21, 22, 23, 31, 32, 33, 41}, .pace = 0.3f});
   Open({"宾川麻将"});
   UntilSees(ButtonOf(BaoJiao), "the offer");
-  Seconds(0.5f);
-  Photograph("offer");
+  PhotographAtRest("offer");
   Click(ButtonOf(BaoJiao));
   UntilMyTurn();
   EXPECT_TRUE(me().declared);
