@@ -32,9 +32,8 @@ class AMatch : public Screen {
   }
   void Hear(int id, const std::string& json) { Plugin().DispatchMessage(id, JsonToWire(json)); }
   void HearStage(WaitResult result, int stage = 2, int count = 6) {
-    std::string stages;
-    for (int i = 0; i < count; ++i) stages += R"({"m_upgrade":4},)";
-    stages.pop_back();
+    std::string stages = "{}";
+    for (int i = 1; i < count; ++i) stages += ",{}";
     Hear(320, Fill(R"({"m_nStatus":1,"m_nMatchID":1108,"m_waitResult":{0},
                        "m_statusDetail":[{"m_curProcess":{1},"m_processDetail":[{2}]}]})",
                    static_cast<int>(result), stage, stages));
@@ -77,7 +76,7 @@ TEST_F(AMatch, ListsWhatIsPlayedAndOffersWhatCanBePaid) {
   Frames(2);
   const auto offered = UIRoot::Find<UIMatchDetail>()->info->toggleCosts;
   EXPECT_TRUE(offered[0]->node().Shown());
-  EXPECT_FALSE(offered[1]->node().Shown());  // the free way comes fourth
+  EXPECT_FALSE(offered[1]->node().Shown());  // the free way comes fourth, and only three are looked at
 
   hall().Show({});
   Frames(2);
@@ -115,10 +114,9 @@ TEST_F(AMatch, NamesItsStages) {
     HearStage(WaitResult::Promoted, 1, count);
     Node& markers = *stages()->stages;
     std::vector<std::string> shown;
-    for (int i = markers.Count() - count; i < markers.Count(); ++i)
-      shown.push_back(markers.Child(i).Get<UIMatchStage>()->Text_name->text);
+    for (int i = 0; i < markers.Count(); ++i) shown.push_back(markers.Child(i).Get<UIMatchStage>()->Text_name->text);
     EXPECT_EQ(names, shown);
-    EXPECT_EQ(count > 1 ? 720 : 0, markers.Child(markers.Count() - 1).Position().x);
+    EXPECT_EQ(count > 1 ? markers.Size().x : 0, markers.Child(count - 1).Position().x);
   }
   EXPECT_EQ("次轮", MatchRoomInfo::GetRoundName(2, 2));
   EXPECT_EQ("决赛", MatchRoomInfo::GetRoundName(5, 5));
