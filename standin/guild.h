@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <functional>
 #include <map>
-#include <memory>
 #include <mutex>
 #include <nlohmann/json.hpp>
 #include <optional>
@@ -37,7 +36,7 @@ struct PlayedDesk {
   bool IsWinner(int score) const;  // the best at the table
 };
 
-// Both servers know them: each call is complete in itself.
+// Both servers ask for them, each in its own thread; only the game server says who sits there.
 class ClubDesks {
  public:
   void ShowOnly(const std::string& province);  // in lists, from now on
@@ -47,7 +46,7 @@ class ClubDesks {
   void Seat(int number, const std::vector<ClubDesk::Player>& players);
   void Close(int number);
   void Leave(int number, int user);  // whoever opened it takes it along
-  void StandUp(int user);            // wherever he sits
+  void StandUp(int user);            // wherever he sits in this province
   void Keep(const PlayedDesk& game);
   std::vector<PlayedDesk> GamesOf(int club);  // the last one first
 

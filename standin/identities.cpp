@@ -73,7 +73,7 @@ class Identities {
   std::map<int, std::string> phones_, names_;  // by their players' gids
 };
 
-// Who sends short messages signs them with a key of his own.
+// Requests for short messages are signed with a key of their own.
 std::string SendCode(const WebServices::Request& request) {
   const auto& query = request.query;
   const std::string sign = Md5Utils::Md5(Fill("cstId={0}&tel={1}&templateId={2}&key={3}", query.at("cstId"),

@@ -19,8 +19,7 @@ Tiles Suits() {
 
 Tiles Kinds(Tile red_dragon) {
   Tiles all = Suits();
-  for (const Tile wind : {41, 42, 43, 44}) all.push_back(wind);
-  for (const int next : {0, 1, 2}) all.push_back(red_dragon + next);
+  all.insert(all.end(), {41, 42, 43, 44, red_dragon, red_dragon + 1, red_dragon + 2});
   return all;
 }
 
@@ -31,23 +30,25 @@ Tiles Without(const std::vector<int>& colours, Tiles kinds) {
 
 namespace {
 
+constexpr Tile kEnd = 48;  // behind the last dragon
+
 struct Counts {
-  std::array<int, 50> of{};
+  std::array<int, kEnd> of{};  // by tile
   int wild = 0;
   bool runs = true;  // may be melds
 
   Counts(const Tiles& tiles, const Tiles& wildcards) {
     for (const Tile tile : tiles) {
-      const Tile plain = tile > 50 ? tile - 6 : tile;
+      const Tile plain = tile > 50 ? tile - 6 : tile;  // dragons have two numbers
       ++(!tile || Has(wildcards, tile) ? wild : of.at(plain));
     }
   }
 };
 
 // Whether all tiles from `at` on make melds and the pair, with wild ones in the places that stay open.
-bool Complete(Counts& left, Tile at, const Tiles* eyes) {  // no eyes: the pair is there
-  while (at < 48 && !left.of[at]) ++at;
-  if (at == 48) return !eyes || left.wild >= 2;
+bool Complete(Counts& left, Tile at, const Tiles* eyes) {  // nullptr: the pair is there
+  while (at < kEnd && !left.of[at]) ++at;
+  if (at == kEnd) return !eyes || left.wild >= 2;
   const auto take = [&](int size, std::initializer_list<Tile> tiles) {
     const int open = size - static_cast<int>(tiles.size());
     if (open > left.wild) return false;
