@@ -153,7 +153,10 @@ static void Ends(Room& room, Json& report) {
 
 // ---- what it hears ----
 
-static void TellVote(Room& room, bool agreed) { room.Say(kVote, room.Vote(agreed ? 2 : 0)); }
+static void TellVote(Room& room, bool agreed) {
+  enum { kRuns = 0, kAgreed = 2 };  // as this province numbers the vote's states
+  room.Say(kVote, room.Vote(agreed ? kAgreed : kRuns));
+}
 
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {

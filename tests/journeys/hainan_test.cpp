@@ -7,7 +7,8 @@ class Hainan : public TableJourney {
 };
 
 TEST_F(Hainan, WarnsOfWhoPaysForAllAndIsEndedByAManager) {
-  AnswerRooms(servers, {.pace = 0.3f, .extras = {175, 487}});
+  constexpr int kLiable = 175, kDismissed = 487;  // messages
+  AnswerRooms(servers, {.pace = 0.3f, .extras = {kLiable, kDismissed}});
   Open({"海南赖子"});
   UntilSees("btn_ga4", "the stakes");
   PhotographAtRest("stakes");
