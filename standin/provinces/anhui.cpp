@@ -39,12 +39,9 @@ static Json Thrown(int seat, Tile flower) {
 }
 
 static Json Drawn(const Room& room, int seat, Tile tile) {
-  const bool own = seat == room.me();
-  return {{"m_pos", seat},
-          {"m_dCount", room.hand->wall.size()},
-          {"m_time", room.seconds()},
-          {"m_color", own ? tile / 10 : 0},
-          {"m_number", own ? tile % 10 : 0}};
+  Json turn{{"m_pos", seat}, {"m_dCount", room.hand->wall.size()}, {"m_time", room.seconds()}};
+  Name(turn, seat == room.me() ? tile : 0);
+  return turn;
 }
 
 static void ThrowDealt(Room& room) {
@@ -151,7 +148,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       if (room.plan().series < 2) break;
       return {{kSeries, PlaceInSeries(room)}, {id, message}};
     case tiles::Turn:
-      if (message.contains("m_flag")) return ThrowDrawn(room, message);
+      if (message.contains("m_flag")) return ThrowDrawn(room, message);  // ThrowDealt's turns have none
       break;
     case tiles::Claim: Rename(message, "m_beforePos", "m_be_pos"); break;
     case says::LastReport:

@@ -61,9 +61,8 @@ TEST_F(Anhui, ReplacesFlowers) {
   Photograph("dealt");
   EXPECT_EQ((Tiles{{4, 1}, {5, 1}, {5, 2}}), me().flowers);
   EXPECT_EQ(14u, me().HoldMjTiles.size());
-  const size_t flowers = me().flowers.size();
   CutLine();
-  EXPECT_EQ(flowers, me().flowers.size());
+  EXPECT_EQ(3u, me().flowers.size());
   PhotographAtRest("returned");
   Win();
 }

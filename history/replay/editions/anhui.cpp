@@ -5,7 +5,7 @@
 
 namespace mahjong::replay::anhui {
 
-using enum DecisionType;
+using enum OPT_TYPE;
 
 static void ThrowFlowers(RecordControl&, const BaseOper& oper) {  // the sign is also seen on the way of a jump
   MJPlayer& player = Who(oper);
@@ -14,27 +14,23 @@ static void ThrowFlowers(RecordControl&, const BaseOper& oper) {  // the sign is
     if (!player.RemoveHoldTile(flower)) continue;
     player.flowers.push_back(flower);
     CountKinds(player);
-    decisions::Sign(player, Buhua);
+    decisions::Sign(player, DecisionType::Buhua);
   }
 }
 
-static const Offers& OwnOffers() {
-  using enum OPT_TYPE;
-  static const Offers offers{{{2, Hu}, {3, Bar}, {4, Bar}, {5, Pung}, {6, Eat}, {7, Bu}, {8, Bu}, {13, Hu}, {16, Fa}}};
-  return offers;
-}
+static const Offers kOffered{{{2, Hu}, {3, Bar}, {4, Bar}, {5, Pung}, {6, Eat}, {7, Bu}, {8, Bu}, {13, Hu}, {16, Fa}}};
 
 const RecordAdapter record{
     .name = "Anhui",
     .text = {.tail = 1, .viewer_nearest = false},
     .coms = Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, WildAtTable(mahjong::anhui::TellWild)},
-                   {"VIDEO_OPER_MINGBU_SELF", 11, Meld(MBu, kOwn)},
-                   {"VIDEO_OPER_MINGBU", 12, Meld(MBu, kTheirs)},
-                   {"VIDEO_OPER_ANBU", 13, Meld(ABu, kOwn)},
-                   {"VIDEO_OPEN_THINK", 21, Think(OwnOffers())},
-                   {"VIDEO_OPEN_DOING", 22, Choose(OwnOffers())},
+                   {"VIDEO_OPER_MINGBU_SELF", 11, Meld(DecisionType::MBu, kOwn)},
+                   {"VIDEO_OPER_MINGBU", 12, Meld(DecisionType::MBu, kTheirs)},
+                   {"VIDEO_OPER_ANBU", 13, Meld(DecisionType::ABu, kOwn)},
+                   {"VIDEO_OPEN_THINK", 21, Think(kOffered)},
+                   {"VIDEO_OPEN_DOING", 22, Choose(kOffered)},
                    {"VIDEO_OPER_AQBUHUA", 101, ThrowFlowers},
-                   {"VIDEO_OPER_FA", 109, Both(Discard, Declare(Fa))}},
+                   {"VIDEO_OPER_FA", 109, Both(Discard, Declare(DecisionType::Fa))}},
                   Bonuses(),
                   Usual()}),
 };
