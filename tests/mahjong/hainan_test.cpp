@@ -90,7 +90,7 @@ TEST_F(Hainan, ShowsWordsThatHaveAPicture) {
   Enter();
   Hear(175, R"({"m_in_pos":1,"m_oper_count":3})");
   EXPECT_EQ(1, Signs());
-  Hear(181, R"({"m_pos":1,"m_tips_code":7})");
+  Hear(181, R"({"m_pos":2,"m_tips_code":7})");
   EXPECT_EQ(1, Signs());
 }
 
