@@ -1,7 +1,6 @@
 #include <cmath>
 #include <set>
 
-#include "engine/files.h"
 #include "standin.h"
 
 // The shop: diamonds for money, gold coins and room cards for diamonds. An order is paid as soon as a store has taken
@@ -50,7 +49,7 @@ Json Describe(StandIn& servers, const Product& product) {
           {"saleType", int(product.IsForMoney() ? kPurchase : kExchange)},
           {"exchangeType", int(product.IsForMoney() ? kForMoney : kForDiamonds)},
           {"amount", product.price},
-          {"iconUrl", servers.web.url() + "/pictures/" + product.picture + ".png"}};
+          {"iconUrl", servers.web.OfferPicture(std::string("UI_Shop/") + product.picture + ".png")}};
 }
 
 class Orders {
@@ -88,9 +87,6 @@ void AnswerMall(StandIn& servers) {
                        [service](const WebServices::Request& request) { return service(request).dump(); });
   };
   const auto orders = std::make_shared<Orders>(servers.purses);
-  for (const Product& product : kProducts)
-    servers.web.Offer(std::string("/pictures/") + product.picture + ".png",
-                      files::Read(std::string("assets/Hainan/SpriteAtlas/UI_Shop/") + product.picture + ".png"));
   answer("category/categoryList", [](const auto&) -> Json {
     const Json shelves{{{"id", kGoldShelf}, {"name", "金币"}}, {{"id", kCardShelf}, {"name", "房卡"}}};
     return {{"code", 200}, {"data", {{"datas", shelves}}}};

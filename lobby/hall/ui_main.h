@@ -20,7 +20,7 @@ class UIMain : public UIPage {
   void ShowCreateButton();
 };
 
-// The green-game window.
+// 绿色游戏: leads to the page for reports, and to the real-name certificate.
 class UILvseGame : public UIWindows {
  public:
   CLICKS(UIWindows, OnBtnJubao, OnBtnJianhu)

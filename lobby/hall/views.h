@@ -72,7 +72,8 @@ class HallModuleView : public Component {
 
  private:
   void Turn(int index);
-  int targetIndex = 0, page = 0;
+  int targetIndex = 0;  // the page that is shown, or slides in
+  int page = 0;         // how many there are
   bool isDrag = false;
 };
 

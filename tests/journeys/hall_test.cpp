@@ -6,7 +6,6 @@
 #include "editions/project_mgr.h"
 #include "engine/config.h"
 #include "engine/controls.h"
-#include "engine/files.h"
 #include "lobby/hall/views.h"
 #include "sdk/location.h"
 #include "signed_in.h"
@@ -80,12 +79,8 @@ TEST_F(Hall, HasTheMenuThatTheServerRanks) {
 }
 
 TEST_F(Hall, MovesWhatTheServerSaysMoves) {
-  const auto offer = [&](const std::string& path) {
-    const std::string address = "/pictures/" + path.substr(path.rfind('/') + 1);
-    servers.web.Offer(address, files::Read("assets/Hainan/SpriteAtlas/" + path));
-    return servers.web.url() + address;
-  };
-  const std::string still = offer("UI_Main/hall_gold.png"), moving = offer("Motion/hall_lantern.png");
+  const std::string still = servers.web.OfferPicture("UI_Main/hall_gold.png"),
+                    moving = servers.web.OfferPicture("Motion/hall_lantern.png");
   ComeBackTo(Fill(R"("sidebar":[{"isgif":0,"sval":"{0}"},{"isgif":1,"gifpng":"{1}"},{"isgif":1}],
                      "spread":[{"isgif":1,"gifpng":"{1}"},{"isgif":0,"sval":"{0}","weight":1}])",
                   still, moving));
@@ -114,6 +109,12 @@ TEST_F(Hall, TurnsItsPagesOfTiles) {
   EXPECT_EQ("一 二 名字很长的一个活动 ",
             Names<HallModuleItemView>("HallModuleCollectionView",
                                       [](HallModuleItemView& tile) { return tile.titleTx->text; }));
+  const HallEntry large{.sval = {Pack(std::vector<HallEntry>(HallModuleView::prePageCount + 1))}};
+  HallModuleView& pages = *Find("HallModuleCollectionView").GetBelow<HallModuleView>().front();
+  ModuleMain::showModuleCollectionAction.Invoke(large);
+  pages.Touched({.kind = Touch::DragEnd, .moved = {-pages.node().Size().x, 0}});
+  ModuleMain::showModuleCollectionAction.Invoke(large);
+  EXPECT_EQ(0, pages.content->at.x) << "a folder opens on its first page";
   Click("HallModuleCollectionView/BtnClose");
   Drag({-300, -200}, {700, 0});  // where no tile is
   Seconds(1);
