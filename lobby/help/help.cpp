@@ -43,7 +43,7 @@ const HelpData* HelpDataMgr::GetHelpData(int game) const {
 
 // ---- the page ----
 
-std::vector<GameTab> UIHelpInfo::GamesWithHelp(ROOM_TYPE family) const {
+static std::vector<GameTab> GamesWithHelp(ROOM_TYPE family) {
   std::vector<GameTab> all;
   for (const RoomType* game : ProjectMgr::GamesOf(family))
     if (HelpDataMgr::Instance().GetHelpData(game->id)) all.push_back({game->id, game->desc});
@@ -52,22 +52,21 @@ std::vector<GameTab> UIHelpInfo::GamesWithHelp(ROOM_TYPE family) const {
 
 void UIHelpInfo::Start() {
   std::vector<GameTab> all;
-  std::optional<RoomPlayType> first;  // with help
+  std::optional<ROOM_TYPE> first;  // with help
   for (const RoomPlayType& family : RoomConfigMgr::Instance().getRoomPlayTypes()) {
     all.push_back({static_cast<int>(family.id), family.desc});
-    if (!first && !GamesWithHelp(family.id).empty()) first = family;
+    if (!first && !GamesWithHelp(family.id).empty()) first = family.id;
   }
   families->RefreshItems(all);
   families->ChangedListener = [this] { ShowFamily(static_cast<ROOM_TYPE>(families->GetSelectedItem()->Id)); };
   games->ChangedListener = [this] { ShowHelp(games->GetSelectedItem()->Id); };
-  if (!first) return;
-  families->SetSelectedById(static_cast<int>(first->id));
-  ShowFamily(first->id);
+  if (first) ShowFamily(*first);
 }
 
 void UIHelpInfo::ShowFamily(ROOM_TYPE family) {
   const std::vector<GameTab> all = GamesWithHelp(family);
   const int first = all.empty() ? -1 : all.front().id;  // none: an empty page
+  families->SetSelectedById(static_cast<int>(family));
   games->RefreshItems(all);
   games->SetSelectedById(first);
   ShowHelp(first);

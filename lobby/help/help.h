@@ -44,7 +44,6 @@ class UIHelpInfo : public UIPage {
   void Start() override;
 
  private:
-  std::vector<GameTab> GamesWithHelp(ROOM_TYPE family) const;
   void ShowFamily(ROOM_TYPE family);
   void ShowHelp(int game);
   void AddOptions(int game);

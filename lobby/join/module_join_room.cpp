@@ -35,9 +35,11 @@ void ModuleJoinRoom::Show(Arg) { UIManager::Instance().OpenWindow(UIDef::UI_JOIN
 
 void ModuleJoinRoom::SendJoinRoom(const DeskToJoin& room) {
   const std::string place = OwnPlace();
-  const Coordinates at = CoordinatesOf(place);
+  const auto [latitude, longitude] = CoordinatesOf(place);
+  const JoinExtra extra{
+      .m_location = place, .gps = place, .m_locateInfo = place, .m_posLat = latitude, .m_posLon = longitude};
   Vela().SendMessage(CS_CARD_JOINDESKREQ{.desk_id = room.desk,
-                                         .extra = ToJson(JoinExtra{"0", place, place, place, at.m_posLat, at.m_posLon}),
+                                         .extra = ToJson(extra),
                                          .gps = place,
                                          .play_again = room.again,
                                          .team_id = room.guild,
@@ -45,7 +47,7 @@ void ModuleJoinRoom::SendJoinRoom(const DeskToJoin& room) {
                                          .support_playtype = ProjectMgr::Tables().getSupportPlaytypes});
 }
 
-void ModuleJoinRoom::OnMsgJoinRoom(const SC_CARD_JOINDESKRESP& msg) {
+void ModuleJoinRoom::OnMsgJoinRoom(const SeatResponse& msg) {
   constexpr int kKeptApart = 20012;
   if (msg.err_code == kKeptApart)
     return ToastMsg::Instance().ShowMsg("管理员禁止你和此房间内成员共同游戏，您可以加入其它房间");
@@ -71,6 +73,5 @@ void UIJoinRoom::Set(int number) {
 void UIJoinRoom::OnBtn(int idx) {
   if (roomNum > kIncomplete) return;
   Set(roomNum * 10 + idx);
-  if (roomNum <= kIncomplete) return;
-  ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom({.desk = roomNum});
+  if (roomNum > kIncomplete) ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom({.desk = roomNum});
 }

@@ -3,8 +3,6 @@
 #include "core/ui/panel.h"
 #include "data/desk.h"
 
-struct SC_CARD_JOINDESKRESP : SeatResponse {};  // 3003
-
 struct DeskToJoin {
   int desk = 0, guild = 0;
   bool again = false;   // with the same people
@@ -19,7 +17,7 @@ class ModuleJoinRoom : public BusinessModule {
   void SendJoinRoom(const DeskToJoin& room);
 
  private:
-  void OnMsgJoinRoom(const SC_CARD_JOINDESKRESP& msg);
+  void OnMsgJoinRoom(const SeatResponse& msg);
 };
 
 // The keys on which the number is typed. The sixth digit sends it.

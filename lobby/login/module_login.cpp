@@ -16,8 +16,8 @@
 #include "net/socket_mgr.h"
 #include "sdk/calls.h"
 
-constexpr int kRefreshAhead = 30 * 60;  // seconds before the access token ends
-constexpr int kNoAnswer = 3001, kUnreadable = 86005, kNoAssets = 86006;
+constexpr int kRefreshAhead = 30 * 60;                                   // seconds before the access token ends
+constexpr int kNoAnswer = 3001, kUnreadable = 86005, kNoAssets = 86006;  // their texts are in CodeDef.json
 
 struct LoginMsgReq : RequestHallMsgBase<5006> {};
 
@@ -159,7 +159,7 @@ void ModuleLogin::CheckNewUserAward() {
   const UserData& me = DataMgr::Instance().m_MyData.value();
   if (me.lastLoginTime != me.regTime) return;
   HttpClient::Instance().DefPost(ThisSignIn(), "/activity/v1/takePart", {},
-                                 ToJson(NewUserAward{me.gid, ProjectMgr::Now().Appid}));
+                                 ToJson(NewUserAward{.gid = me.gid, .serverId = ProjectMgr::Now().Appid}));
 }
 
 // ---- the game server ----
@@ -214,6 +214,8 @@ void ModuleLogin::onRcvReconnect(const ReconnectResponse& msg) {
 
 // ---- the access token ----
 
+constexpr float kFirstPatience = 1, kMostPatience = 30;  // seconds until it is asked for again; they double each time
+
 struct TokenData {
   std::string refreshToken, accessToken;
   int expiresIn = 0;
@@ -248,8 +250,7 @@ void ModuleLogin::SignInWithNewTokens() {
 void ModuleLogin::RefreshAccessToken() {
   if (refresh_) return;
   refresh_ = std::make_unique<Object>();
-  constexpr float kPatience = 1;  // seconds until it is asked again; they double each time
-  AskForTokens(kPatience);
+  AskForTokens(kFirstPatience);
 }
 
 void ModuleLogin::AskForTokens(float patience) {
@@ -266,7 +267,7 @@ void ModuleLogin::AskForTokens(float patience) {
   const auto take = HttpClient::As<RefreshTokenRes>(answered, [this] { OnRefused({kUnreadable}); });
   const auto again = [this, patience, attempt = Ref<Object>(refresh_.get())] {
     const auto ask = [this, patience, attempt] {
-      if (attempt) AskForTokens(std::min(patience * 2, 30.0f));
+      if (attempt) AskForTokens(std::min(patience * 2, kMostPatience));
     };
     Utils::PerformWithDelayGlobal(ask, patience);
   };
@@ -277,12 +278,11 @@ void ModuleLogin::AskForTokens(float patience) {
 
 void ModuleLogin::OnRefreshed() {
   refresh_.reset();
-  if (!relogin_) {
-    if (lacks_assets_) RequestAssetCenter();
-    return;
+  if (relogin_) {
+    relogin_ = {};
+    return RealLogin();
   }
-  relogin_ = {};
-  RealLogin();
+  if (lacks_assets_) RequestAssetCenter();
 }
 
 // The way the player signed in may do without him; else he has to do it again.
