@@ -38,8 +38,8 @@ void AudioManager::PlayBackground(const std::string& name, float volume, float f
   if (fadeLength > 0 && file == piece_) return;
   m_bgVolume = volume;
   piece_ = file;
-  StopRoutines(*this, "CrossFadeSound");
-  Run(CrossFadeSound(file, fadeLength), "CrossFadeSound");
+  StopRoutines(*this);
+  Run(CrossFadeSound(file, fadeLength));
 }
 
 // Each step asks for the volumes anew: the player may move the sliders meanwhile.
