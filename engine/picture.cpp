@@ -51,9 +51,9 @@ Vec2 Picture::PixelsOf(const std::string& path) {
 
 static Picture Look(const std::string& name) {
   Picture picture;
-  for (const std::string& folder : {layout::folder + kAtlases, layout::folder, std::string()}) {
-    if (folder.empty() != name.starts_with('/')) continue;
-    const std::string path = folder + name + (folder.empty() ? "" : ".png");
+  std::vector<std::string> paths{layout::folder + kAtlases + name + ".png", layout::folder + name + ".png"};
+  if (name.starts_with('/')) paths = {name};
+  for (const std::string& path : paths) {
     if (!std::filesystem::is_regular_file(path)) continue;
     picture.file = path;
     picture.size = Picture::PixelsOf(path) * (1 / Picture::kPixels);

@@ -5,6 +5,7 @@
 std::string ToFile(const Recording& recording) {
   const auto& [channels, rate, bits, samples] = recording;
   const auto size = static_cast<uint32_t>(samples.size());
+  // A size counts the bytes that follow it. The first 1 says that nothing is packed.
   return "RIFF" + ToBytes(36 + size, 4) + "WAVEfmt " + ToBytes(16, 4) + ToBytes(1, 2) + ToBytes(channels, 2) +
          ToBytes(rate, 4) + ToBytes(recording.Second(), 4) + ToBytes(channels * bits / 8, 2) + ToBytes(bits, 2) +
          "data" + ToBytes(size, 4) + std::string(samples);

@@ -15,7 +15,7 @@
 
 namespace sound {
 
-constexpr int kRate = 44100, kFrame = 4;  // bytes of a stereo sample
+constexpr int kRate = 44100, kFrame = 4;  // samples a second; bytes of each, for both ears
 
 struct Drop {
   void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }

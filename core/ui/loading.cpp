@@ -48,7 +48,7 @@ void UILoading::Appear() {
 void UILoading::Settle() {
   const auto asked = Waiting::Newest();
   if (!asked) {
-    Stage::Now().pointer.HasChanged();  // whoever taps again while he waits doesn't mean what the answer brings there
+    Stage::Now().pointer.CancelTap();  // whoever taps again while he waits doesn't mean what the answer brings there
     return Close();
   }
   const auto way_out = Waiting::WayOut();
