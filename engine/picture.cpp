@@ -39,7 +39,7 @@ Vec2 Picture::PixelsOf(const std::string& path) {
     const unsigned size = number(2);
     const bool tables = marker == 0xffc4 || marker == 0xffc8 || marker == 0xffcc;
     if (marker >= 0xffc0 && marker <= 0xffcf && !tables) {
-      file.get();
+      file.get();  // bits of a colour
       const float height = number(2), width = number(2);
       return {width, height};
     }

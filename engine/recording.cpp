@@ -19,15 +19,18 @@ static bool IsUsual(const Recording& recording) {
 std::optional<Recording> ReadRecording(std::string_view file) {
   if (!file.starts_with("RIFF")) return {};
   Recording recording;
-  for (size_t at = 12; at + 8 <= file.size();) {
-    const std::string_view kind = file.substr(at, 4), part = file.substr(at + 8, FromBytes(file.substr(at + 4, 4)));
+  for (size_t at = 12; at + 8 <= file.size();) {  // parts, each after its name and size
+    const std::string_view kind = file.substr(at, 4);
+    const std::string_view part = file.substr(at + 8, FromBytes(file.substr(at + 4, 4)));
     if (kind == "data") {
       recording.samples = part;
       break;
     }
     const bool is_plain = part.size() >= 16 && FromBytes(part.substr(0, 2)) == 1;
     if (kind == "fmt " && is_plain)
-      recording = {FromBytes(part.substr(2, 2)), FromBytes(part.substr(4, 4)), FromBytes(part.substr(14, 2)), {}};
+      recording = {.channels = FromBytes(part.substr(2, 2)),
+                   .rate = FromBytes(part.substr(4, 4)),
+                   .bits = FromBytes(part.substr(14, 2))};
     at += 8 + part.size() + part.size() % 2;
   }
   return IsUsual(recording) ? std::optional(recording) : std::nullopt;
