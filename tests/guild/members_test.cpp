@@ -74,11 +74,10 @@ TEST_F(ClubMember, SeesTheRankingIfTheClubWantsIt) {
     bool seen;
   } cases[] = {{0, 1, true}, {0, 2, false}, {1, 2, true}, {1, 0, false}, {5, 1, true}, {4, 1, false}};
   for (const auto& c : cases) {
-    const auto set = [&](V1_INFO_RESP_GUILDS& guild) {
+    Become([&](V1_INFO_RESP_GUILDS& guild) {
       guild.creator_type = c.creator_type;
       guild.show_ranklist = c.show_ranklist;
-    };
-    Become(set);
+    });
     EXPECT_EQ(c.seen, MaySeeRanking()) << c.creator_type << c.show_ranklist;
   }
   Become([](V1_INFO_RESP_GUILDS& guild) { guild.createrId = kOwnId; });

@@ -34,16 +34,16 @@ TEST(GroupPicker, PutsThoseFirstWhoAreAway) {
     member.login_time = login_time;
     return member;
   };
-  GuildMembers members{member(1001, true, 0, 9),         member(1002, true, npsGameWatch, 9),
-                       member(1003, true, psInMatch, 9), member(1004, false, 2, 5),
-                       member(1005, false, 0, 7),        member(1006, false, 0, 9),
+  GuildMembers members{member(1101, true, 0, 9),         member(1201, true, npsGameWatch, 9),
+                       member(1301, true, psInMatch, 9), member(1401, false, 2, 5),
+                       member(1501, false, 0, 7),        member(1601, false, 0, 9),
                        member(107, true, npsInDesk, 8)};
   members[5].memberLevel = MemberLevel::Master;
   members[4].is_partner = 1;
   UIBanitRoom room;
-  const ForbiddenObj group{.users = {{.userid = 1005}}};
+  const ForbiddenObj group{.users = {{.userid = 1501}}};
   std::string shown;
   for (const Candidate& each : ToPick(room, members, group).members)
     shown += each.shown_id + (each.hasAdd ? "- " : " ");
-  EXPECT_EQ("ID:100*** ID:100***- ID:1006 ID:100*** ID:100*** ID:100*** ID:107 ", shown);
+  EXPECT_EQ("ID:140*** ID:150***- ID:1601 ID:130*** ID:120*** ID:110*** ID:107 ", shown);
 }

@@ -7,7 +7,7 @@ TEST(IdentityNumbers, TellTheDateOfBirth) {
   using namespace std::chrono;
   const struct {
     const char* number;
-    year_month_day birth;  // none: refused
+    std::optional<year_month_day> birth;  // none: refused
   } cases[] = {
       {"11010519491231002X", 1949y / 12 / 31},
       {"11010519491231002x", 1949y / 12 / 31},
@@ -20,11 +20,7 @@ TEST(IdentityNumbers, TellTheDateOfBirth) {
       {"X10105194912310021", {}},
       {"", {}},
   };
-  for (const auto& c : cases) {
-    const auto birth = BirthOf(c.number);
-    EXPECT_EQ(c.birth.ok(), birth.has_value()) << c.number;
-    EXPECT_EQ(c.birth, birth.value_or(std::chrono::year_month_day())) << c.number;
-  }
+  for (const auto& c : cases) EXPECT_EQ(c.birth, BirthOf(c.number)) << c.number;
   EXPECT_EQ(17, AgeOn(2026y / 12 / 22, 2008y / 12 / 23));
   EXPECT_EQ(18, AgeOn(2026y / 12 / 23, 2008y / 12 / 23));
 }

@@ -56,6 +56,9 @@ TEST(Notices, ReturnUntilTheyAreRemembered) {
     notice.triggerMode = each.trigger;
     EXPECT_EQ(each.due, notice.IsDue()) << each.id << " " << each.rule;
   }
+}
+
+TEST(Notices, KnowTheirScenesAndButtons) {
   NoticeData notice;
   notice.popupScene = "a,b";
   EXPECT_TRUE(notice.IsFor("HALL") && notice.IsFor("LOGIN"));
