@@ -86,7 +86,7 @@ TEST(CreateRoom, OptionsMoveEachOther) {
 TEST(CreateRoom, GuildsPay) {
   CreateRoomData::GuildInfo info{.From = 3, .GuildId = 9, .GuildName = "a\"b"};
   Choose("Neimeng");
-  EXPECT_EQ(4, Page(205).Request(info).desk->pment);
+  EXPECT_EQ(4, Page(205).Request(info).desk->pment);  // out of the club's cards
   EXPECT_NE(std::string::npos, Page(205).Request(info).desk->extra->find(R"("m_teamName":"a\"b")"));
   info.CType = 1;  // one whose members pay
   EXPECT_EQ(7, Page(205).Request(info).desk->pment);
@@ -96,10 +96,10 @@ TEST(CreateRoom, GuildsPay) {
 
 TEST(CreateRoom, RulesAndRoundsAreSentAsTheServerCountsThem) {
   const CreateRoomData::GuildInfo info{.FromType = CreateRoomData::FromType::GuildQuick, .GuildId = 9};
-  Choose("Fujian");
+  Choose("Fujian");  // a club's rooms have rule 92 there, and all others 90
   for (const std::vector<int>& stored : {std::vector{90, 5}, {5, 92}})
     EXPECT_EQ((std::vector{5, 92}), *GetCreateRoomMsgReq(0, stored, 1, info).desk->play_rule);
-  Choose("Yunnan");
+  Choose("Yunnan");  // a club's buttons tell rounds by their ids there
   EXPECT_EQ(2, GetCreateRoomMsgReq(202, {}, 8, info).desk->round_num);
   Choose("Gansu");
   const DeskMsg desk = *GetCreateRoomMsgReq(5, {2001}, 4, info).desk;  // four rounds, and no hundred pots
