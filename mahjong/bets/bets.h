@@ -13,7 +13,7 @@ struct GC_SETPAOZI : Message {  // 72
 void AskForBet(MJRoomData& room, const char* window, const std::vector<int>& barred = {});  // these can't be chosen
 void CloseBets();  // the hand begins: the server may have gone on without an answer
 
-// Nobody may bet less than in the hand before, unless the room leaves it free; 5 comes after 3.
+// Nobody may bet less than in the hand before, and 5 only after at least 3, unless the room leaves it free.
 void AskForGa(MJRoomData& room, int before, bool free);
 
 class UIPaoZi : public TableQuestion {

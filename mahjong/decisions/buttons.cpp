@@ -78,7 +78,7 @@ constexpr Color kBright{255, 255, 0}, kMarked{166, 157, 65};
 
 void DecisionWay::Show(const Tiles& tiles, Tile bright) {
   const float step = tile->node().Size().x;
-  node().extra.x = step * tiles.size() + 24;
+  node().extra.x = step * tiles.size() + 24;  // with the margins of the plate
   for (size_t i = 0; i < tiles.size(); ++i) {
     Node& copy = tile->node().Clone(&node());
     copy.at.x = step * (i - (tiles.size() - 1) / 2.0f);

@@ -40,12 +40,6 @@ static Routine GrowAndFade(Node& sign, float seconds) {
   self->Destroy();
 }
 
-static Routine EndAfterASecond(Node& shown) {
-  const Ref<Node> self = shown;
-  co_await Seconds(1);
-  self->Destroy();
-}
-
 // What a bonus is declared with lies before the seat for a second, all of it on the screen.
 static void ShowTiles(const MJPlayer& player, const Tiles& tiles) {
   constexpr float kFrame = 0.15f;  // of the table
@@ -61,7 +55,7 @@ static void ShowTiles(const MJPlayer& player, const Tiles& tiles) {
   const float farthest = std::max(free, 0.0f);
   row.at.x = std::clamp(row.at.x, -farthest, farthest);
   row.scale = {kPoint, kPoint};
-  Run(row, EndAfterASecond(row));
+  After(row, 1, [&row] { row.Destroy(); });
 }
 
 void decisions::Sign(Vec2 at, const std::string& sprite, float seconds) {

@@ -87,30 +87,20 @@ static std::vector<Way> WaysToKongWild(const Offered& offer, const Options& opti
     const Tiles shown = option.tiles.size() == 1 ? Tiles(4, first) : option.tiles;
     const auto real = std::ranges::find_if_not(option.tiles, is_wild);
     if (real == option.tiles.end() && !offer.own_turn) continue;
+    Tile told = real == option.tiles.end() ? first : *real;
+    if (!offer.own_turn) told = offer.tile;
     const auto bright = std::ranges::find_if(shown, is_wild);
-    ways.push_back({{option.kind, ToRows({real == option.tiles.end() ? first : *real}), option.code},
-                    shown,
-                    bright == shown.end() ? Tile() : *bright});
-    if (!offer.own_turn) ways.back().choice.tiles = ToRows({offer.tile});
+    ways.push_back({{option.kind, ToRows({told}), option.code}, shown, bright == shown.end() ? Tile() : *bright});
   }
   if (offer.own_turn && ways.size() == 1) ways[0].choice.tiles = ToRows({ways[0].shown[0]});
   return ways;
 }
 
-static Tiles AllTiles(DecisionType kind, const Options& options) {
+static Tiles AllTiles(DecisionType kind, const Options& options, size_t most_of_each = SIZE_MAX) {
   Tiles all;
   for (const Option& option : options)
-    if (option.kind == kind) all.insert(all.end(), option.tiles.begin(), option.tiles.end());
-  return all;
-}
-
-// Nobody picks the wild tiles of these: what the server lists goes back, of all its offers.
-static Tiles GhostMeld(const Option& button, const Options& options) {
-  const size_t count = button.kind == PungGhost ? 3 : 4;
-  Tiles all;
-  for (const Option& option : options)
-    if (option.kind == button.kind)
-      all.insert(all.end(), option.tiles.begin(), option.tiles.begin() + std::min(count, option.tiles.size()));
+    if (option.kind == kind)
+      all.insert(all.end(), option.tiles.begin(), option.tiles.begin() + std::min(most_of_each, option.tiles.size()));
   return all;
 }
 
@@ -173,8 +163,9 @@ std::vector<Way> Ways(const Option& button, const Offered& offer, const Options&
     case LaiZiMGang:
     case LaiZiABu:
     case LaiZiMBu: return WaysToKongWild(offer, options, wild);
-    case PungGhost:
-    case GangGhost: return only(GhostMeld(button, options));
+    // Nobody picks the wild tiles of these: what the server lists goes back, of all its offers.
+    case PungGhost: return only(AllTiles(PungGhost, options, 3));
+    case GangGhost: return only(AllTiles(GangGhost, options, 4));
     case Ting_SX:
       if (offer.own_turn) return only({});
       return {};
@@ -184,15 +175,13 @@ std::vector<Way> Ways(const Option& button, const Offered& offer, const Options&
     case JiangYiZhiHua:
       if (all.size() == 1) return only(all);
       return {};
-    case LiuLiuShun:  // two of them, one after the other
-      if (all.size() < 2) return {};
-      if (all.size() == 2) return only(all);
-      return WayOfEachTile(button, all);
+    case LiuLiuShun:     // two of them, one after the other
     case JinTongYuNv: {  // whichever is tapped: the first two
       if (all.size() < 2) return {};
       if (all.size() == 2) return only(all);
       std::vector<Way> ways = WayOfEachTile(button, all);
-      for (Way& way : ways) way.choice.tiles = ToRows({all[0], all[1]});
+      if (button.kind == JinTongYuNv)
+        for (Way& way : ways) way.choice.tiles = ToRows({all[0], all[1]});
       return ways;
     }
     case Fa:
