@@ -32,7 +32,6 @@ std::vector<NamedClass> RoomClasses() {
       Class<BusinessModule, SameIpHandler>("Game.Module.SameIp.SameIpHandler"),
       Class<BusinessModule, AutoHandler>("Game.Module.Auto.AutoHandler"),
       Class<BusinessModule, VoiceHandler>("Game.Module.Chat.VoiceHandler"),
-      Class<BusinessModule, DismissRoomHandler>("Game.Module.DismissRoom.DismissRoomHandler"),
       Panel<UIDismissRoom>({"Room/UIDismissRoom"}),
       Class<BusinessModule, DeskAgainHandler>("Game.Module.DeskAgain.DeskAgainHandler"),
       Class<BusinessModule, LianKaiHandler>("Game.Module.Liankai.LianKaiHandler"),
