@@ -97,7 +97,7 @@ void UIRoomButtons::OnCopyClick() {
 
 void UIRoomButtons::OnReadyClick() { ModuleRoom::Now()->GetReady(); }
 
-void UIRoomButtons::OnFastStartClick() { FastStartHandler::Now()->SendFastStartReq(); }
+void UIRoomButtons::OnFastStartClick() { ModuleRoom::Now()->SendMessage("SendApplayFastStart"); }
 
 void UIRoomButtons::OnStopWatchClick() { RoomWatchingCtl::Instance().SendWatchStopRequest(CurrentRoom()->DeskId); }
 
