@@ -69,7 +69,7 @@ struct GC_REMOVE_PLAYER : Message {  // 32
   int seat = body["m_pos"].Int();
   bool sent_away = body["m_nFlag"].Int() == 1;  // by who opened the room
 };
-void OnRemovePlayer(ModuleRoom& module, const GC_REMOVE_PLAYER& player);
+void OnRemovePlayer(RoomData& room, const GC_REMOVE_PLAYER& player);
 
 struct GC_QUIT_ROOM : Message {  // 25; 0: the own player may leave
   int code = body["m_errorCode"].Int();

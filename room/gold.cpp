@@ -12,12 +12,12 @@ struct GC_ASKGOLDDESK_STATE : Message {
   int seat = body["m_pos"].Int();
   DeskEvent event{body["m_eventType"].Int()};
 };
-static void OnDeskState(ModuleRoom& module, const GC_ASKGOLDDESK_STATE& state) {
-  if (!module.RoomData || state.seat != module.RoomData->MainSeatIdx) return;
+static void OnDeskState(RoomData& room, const GC_ASKGOLDDESK_STATE& state) {
+  if (state.seat != room.MainSeatIdx) return;
   switch (state.event) {
-    case DeskEvent::Leaves: return module.ExitRoom();
-    case DeskEvent::Trusts: return SetAuto(*module.RoomData, true);
-    case DeskEvent::Plays: return SetAuto(*module.RoomData, false);
+    case DeskEvent::Leaves: return ModuleRoom::Now()->ExitRoom();
+    case DeskEvent::Trusts: return SetAuto(room, true);
+    case DeskEvent::Plays: return SetAuto(room, false);
   }
 }
 

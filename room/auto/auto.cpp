@@ -38,7 +38,7 @@ void AutoHandler::Limit(int seconds) {
   After(*CurrentRoom(), 0.5, [this] {  // by then it is known which hand is played
     const RoomData& room = *CurrentRoom();
     if (!overTime) return;  // another room has begun, without a limit
-    if (room.CurRound || room.IsRoomCreater || room.isWatching || isShow) return;
+    if (room.CurRound || room.IsRoomCreater || room.isWatching || isShow) return;  // who opened it knows the limit
     isShow = true;
     Tell(Fill("超过{0}秒未操作将进入托管状态，系统将自动为你摸牌打牌", overTime));
   });

@@ -50,7 +50,9 @@ struct GC_TUOGUAN_KIND : GC_TUOGUAN_INFO {
 };
 // In the north, where whatever isn't 1 ends it.
 struct GC_TUOGUAN_NORTH : GC_TUOGUAN_INFO {
-  GC_TUOGUAN_NORTH(Value body) : GC_TUOGUAN_INFO(body) { state = state == 1; }
+  GC_TUOGUAN_NORTH(Value body) : GC_TUOGUAN_INFO(body) {
+    if (state != 1) state = 0;
+  }
 };
 void SetAuto(RoomData& room, bool on);  // the own player's
 
