@@ -12,7 +12,7 @@ namespace mahjong {
 void AskForTiles(MJRoomData& room, const Tiles& suggested = {}, int seconds = 0, int count = 0);
 void Suggest(MJRoomData& room, const Tiles& suggested = {});         // as chosen; none: what is easiest to give away
 void ShowExchange(MJRoomData& room, const std::vector<int>& done);   // by seat; 0: is still choosing
-void HandOver(MJRoomData& room, int seat, const Tiles& given = {});  // its tiles are gone; none: the chosen ones
+void HandOver(MJRoomData& room, int seat, const Tiles& given = {});  // its tiles are gone; none: as sent, or as chosen
 
 struct GC_HUANPAI_OK : Message {  // 197, 223
   Tiles tiles = ToTiles(body["m_card"]);
