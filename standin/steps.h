@@ -44,6 +44,8 @@ void TellReady(Room& room, const Move& move);
 Json ToBirds(const Room& room);  // [seat that it counts to, tile]
 void TellBirdsInTheNorth(Room& room, Json& report);
 
+constexpr int kPots = 100;  // asked for as rounds in Shanxi and Gansu: everybody begins with as many points
+
 // Of the rooms in a series: what each place scored in each, and who scored most.
 Json ScoresByPlace(const Table& room);
 Json BestPlaces(const Table& room);

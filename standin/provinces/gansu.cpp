@@ -5,11 +5,10 @@
 namespace dealer::gansu {
 
 using namespace ::gansu;
-constexpr int kPots = 100;  // asked for as rounds: everybody begins with as many points
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.chows = false, .ting = true};
-  if (desk.Has(kRedWild)) game.wild = {45};
+  if (desk.Has(kRedWild)) game.wild = {kRedAsWind};
   game.bets = desk.Has(kWithYuZi);
   if (desk.round_id == kPots) game.pot = kPots;
   return game;
@@ -54,7 +53,7 @@ const Script script{
     .tail = 1,
     .red = 51,
     .game = kHuashui,
-    .rules = {1, kRedWild, kWithYuZi},
+    .rules = {kRedWild, kWithYuZi},
     .between = bonuses,
     .end = wins,
 };

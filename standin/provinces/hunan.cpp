@@ -5,12 +5,11 @@
 namespace dealer::hunan {
 
 using namespace ::hunan;
-constexpr int kLastPaysAll = 112;  // a rule
-constexpr Tile kRedDragon = 45;
 enum { kOffersOpening = 65, kTakesOpening = 66, kOpeningWon = 67, kTurnedByKong = 68 };  // messages
 enum { kAsksForLast = 69, kTakesLast = 70, kDrawnLast = 71, kClaimsOnSeveral = 117, kTrusted = 187 };
 enum { kStartsEarly = 276, kVote = 277, kSeries = 404, kAsksForRecords = 405, kRecords = 406 };
 enum { kAsksForPlaces = 2261, kPlaces = 2262 };
+constexpr int kLastPaysAll = 112;  // a rule
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Suits(), .chows = false, .birds = 2};
@@ -23,8 +22,8 @@ static GameRules Rules(const Desk& desk) {
     game.kongs_count = false;
   }
   if (desk.Has(kRedWild)) {
-    game.kinds.push_back(kRedDragon);
-    game.wild = {kRedDragon};
+    game.kinds.push_back(kRedAsWind);
+    game.wild = {kRedAsWind};
   }
   game.last_pays_all = desk.Has(kLastPaysAll);
   if (desk.Has(kOneBird)) {

@@ -9,7 +9,7 @@ using namespace ::ningxia;
 static GameRules Rules(const Desk& desk) {
   GameRules game;
   if (desk.game == kOneSuit) game.kinds = Without({2, 3}, game.kinds);
-  if (desk.Has(kRedWildInOneSuit)) game.wild = {45};
+  if (desk.Has(kRedWildInOneSuit)) game.wild = {kRedAsWind};
   return game;
 }
 
@@ -46,7 +46,7 @@ const Script script{
     .tail = 1,
     .red = 51,
     .game = kHuashui,
-    .rules = {1, kRedWild},
+    .rules = {1, kRedWild},  // the first says nothing of the tiles
     .between = bonuses,
     .end = wins + "0,3,1|1;0,4,1|1;0,6,1|1;",
 };

@@ -5,11 +5,9 @@
 namespace dealer::shanxi {
 
 using namespace ::shanxi;
-constexpr Tile kRedDragon = 45;
 constexpr int kOneSuit = 26;                                                                  // the game
 enum { kFour = 250, kAnySuits = 521, kAnyFour = 522 };                                        // rules
 enum { kBet = 73, kSuits = 164, kGivesTiles = 196, kGivesUpSuit = 201, kStartsEarly = 246 };  // messages
-constexpr int kPots = 100;  // asked for as rounds: everybody begins with as many points
 
 static GameRules Rules(const Desk& desk) {
   if (desk.game == kXuezhan)
@@ -19,20 +17,11 @@ static GameRules Rules(const Desk& desk) {
             .chows = false,
             .after_win = AfterWin::GoesOnWithout};
   GameRules game{.ting = true};
-  if (desk.Has(kRedWild)) game.wild = {kRedDragon};
+  if (desk.Has(kRedWild) || Has({kZhuanzhuan, kErhunzi}, desk.game)) game.wild = {kRedAsWind};
+  if (desk.game == kOneSuit) game.kinds = Without({2, 3}, game.kinds);
+  game.chows = !Has({kHuashui, kHuashuiForThree, kBaoji, kZhuanzhuan}, desk.game);
   game.bets = desk.Has(kWithPaoZi);
   if (desk.round_id == kPots) game.pot = kPots;
-  switch (desk.game) {
-    case kHuashui:
-    case kHuashuiForThree:
-    case kBaoji: game.chows = false; break;
-    case kOneSuit: game.kinds = Without({2, 3}, Kinds()); break;
-    case kZhuanzhuan:
-      game.wild = {kRedDragon};
-      game.chows = false;
-      break;
-    case kErhunzi: game.wild = {kRedDragon}; break;
-  }
   return game;
 }
 
@@ -108,7 +97,7 @@ const Script script{
     .bets_at_end = true,
     .tail = 1,
     .game = kShanxiMahjong,
-    .rules = {1, kRedWild},
+    .rules = {1, kRedWild},  // the first says nothing of the tiles
     .between = bonuses,
     .end = wins,
 };

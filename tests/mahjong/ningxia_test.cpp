@@ -11,6 +11,13 @@ class Ningxia : public EnteredTable {
     Hear(31, R"({"m_pos":1,"m_userId":11,"m_nike":"乙","m_ready":1})");
     Hear(50, R"({"m_zhuang":0,"m_CardCount":[13,13],"m_myCard":[[1,1],[1,2],[1,3]]})");
   }
+  std::string Reported(int game) {  // of the own seat
+    Enter(game);
+    Hear(60, R"({"m_win":[7,3],"m_hu1":[2],"m_agang":[1],"m_Paozi":[3,0]})");
+    Frames(24);
+    const auto report = UIRoot::Find<UIRoundReport>();
+    return report ? report->cells[0]->desc->text : "no report";
+  }
 };
 
 TEST_F(Ningxia, DeclaresItselfReadyAndDiscardsThen) {
@@ -26,13 +33,8 @@ TEST_F(Ningxia, DeclaresItselfReadyAndDiscardsThen) {
   EXPECT_EQ(1u, at(0).OutMjTiles.size());
 }
 
-TEST_F(Ningxia, TellsHowAHandEnded) {
-  Enter(19);
-  Hear(60, R"({"m_win":[7,3],"m_hu1":[2],"m_agang":[1],"m_Paozi":[3,0]})");
-  Frames(24);
-  const auto report = UIRoot::Find<UIRoundReport>();
-  ASSERT_TRUE(report);
-  EXPECT_EQ("一炮多响 ", report->cells[0]->desc->text);
-}
+TEST_F(Ningxia, TellsHowAHandEnded) { EXPECT_EQ("一炮多响 自摸 暗杠x1 ", Reported(6)); }
+
+TEST_F(Ningxia, TellsOnlyWhoWonWithOneSuit) { EXPECT_EQ("一炮多响 ", Reported(19)); }
 
 }  // namespace mahjong

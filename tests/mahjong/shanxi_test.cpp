@@ -12,6 +12,10 @@ class Shanxi : public EnteredTable {
     Hear(30, Fill(R"({"m_state":{0},"m_pos":{1},"m_deskId":600{0},"m_playPara":[{2}],"m_round_num":8})", game, seat,
                   rules));
   }
+  void EnterWithOthers(int game) {
+    Enter(game);
+    Sit();
+  }
   std::string Shown(const char* name) {
     Frames(1);
     return module().m_CurrRoom->node().FindChild(name)->Get<Text>()->text;
@@ -45,8 +49,7 @@ TEST_F(Shanxi, AnswersOnlyWhatIsStillAsked) {
   answers = 0;
   static const Manners manners{.play = [](MJRoomData&, Choice) { ++answers; },
                                .answer = [](MJRoomData&, Choice) { ++answers; }};
-  Enter(5);
-  Sit();
+  EnterWithOthers(5);
   room().manners = &manners;
   for (const bool in_time : {true, false}) {
     decisions::Offer(room(), {.tile = {1, 1}}, {{DecisionType::Hu, {{1, 1}}}});
@@ -61,8 +64,7 @@ TEST_F(Shanxi, AnswersOnlyWhatIsStillAsked) {
 }
 
 TEST_F(Shanxi, KeepsWhoIsAnnouncedAgain) {
-  Enter(5);
-  Sit();
+  EnterWithOthers(5);
   for (const int seat : {1, 3}) at(seat).HoldMjTiles.resize(13);
   Hear(31, R"({"m_pos":3,"m_userId":13,"m_nike":"丁","m_jifen":5})");
   Hear(31, R"({"m_pos":1,"m_userId":7,"m_nike":"我"})");
@@ -85,8 +87,7 @@ TEST_F(Shanxi, MakesTheRedDragonWildByRule) {
 }
 
 TEST_F(Shanxi, Deals) {
-  Enter(7);
-  Sit();
+  EnterWithOthers(7);
   const auto deal = [&](const char* more) {
     Hear(50, std::string(R"({"m_dCount":83,"m_zhuang":2,"m_CardCount":[13,13,14,13],"m_myCard":[[2,2],[1,1],[9,9]])") +
                  more + "}");
@@ -114,8 +115,7 @@ TEST_F(Shanxi, Deals) {
 }
 
 TEST_F(Shanxi, TakesTurns) {
-  Enter(7);
-  Sit();
+  EnterWithOthers(7);
   Hear(51, R"({"m_pos":0,"m_time":15,"m_dCount":82,"m_flag":0})");
   EXPECT_EQ(1u, at(0).HoldMjTiles.size());
   EXPECT_FALSE(room().canTouch);
@@ -132,8 +132,7 @@ TEST_F(Shanxi, TakesTurns) {
 }
 
 TEST_F(Shanxi, OffersWhatItKnows) {
-  Enter(7);
-  Sit();
+  EnterWithOthers(7);
   Hear(51, R"({"m_pos":1,"m_flag":0,"m_color":2,"m_number":7,"m_think":[[77,[[2,7]]],[9],[7,[[2,7]]]]})");
   EXPECT_EQ("3 32 0 ", Buttons());                      // nobody knows 77
   Hear(54, R"({"m_flag":0,"m_think":[[5,[[1,1]]]]})");  // it is about somebody else
@@ -144,8 +143,7 @@ TEST_F(Shanxi, OffersWhatItKnows) {
 }
 
 TEST_F(Shanxi, KnowsDragonsByBothNumbers) {
-  Enter(7);
-  Sit();
+  EnterWithOthers(7);
   Hear(50, R"({"m_CardCount":[13,13,13,13],"m_myCard":[[4,5],[4,6],[1,3]]})");
   for (const int dragon : {46, 52}) {
     Hear(166, Fill(R"({"m_data":[{"m_outcard":{0},"m_tingcard":[{"m_card":51,"m_num":2}]}]})", dragon));
@@ -165,8 +163,7 @@ TEST_F(Shanxi, CountsRounds) {
 }
 
 TEST_F(Shanxi, IsLeft) {
-  Enter(7);
-  Sit();
+  EnterWithOthers(7);
   Hear(25, R"({"m_errorCode":2})");
   EXPECT_EQ("成功移出玩家！", Told());
   Hear(32, R"({"m_pos":3})");
