@@ -9,9 +9,10 @@ namespace {
 
 struct Mail {
   std::string id, title, text;
-  int category, age;  // in seconds
-  std::vector<std::pair<int, int>> rewards = {};
+  int category, age;                              // the age in seconds
+  std::vector<std::pair<int, int>> rewards = {};  // assets, and how much of each
   bool read = false, claimed = false;
+  bool HoldsRewards() const { return !rewards.empty() && !claimed; }
 };
 
 enum { kSystem = 1, kGift = 3 };  // categories
@@ -30,12 +31,11 @@ class Mailboxes {
     Json all = Json::array();
     for (const Mail& mail : Box(gid)) {
       if (mail.category != question.at("category")) continue;
-      const Json entry{{"id", mail.id},
-                       {"title", mail.title},
-                       {"time", TimeUtils::GetUnixTime() - mail.age},
-                       {"read", mail.read ? 1 : 0},
-                       {"draw", !mail.rewards.empty() && !mail.claimed ? 1 : 0}};
-      all.push_back(entry);
+      all.push_back({{"id", mail.id},
+                     {"title", mail.title},
+                     {"time", TimeUtils::GetUnixTime() - mail.age},
+                     {"read", int(mail.read)},
+                     {"draw", int(mail.HoldsRewards())}});
     }
     return {{"status", 0}, {"mails", all}};
   }
@@ -44,10 +44,7 @@ class Mailboxes {
     Mail& mail = Find(gid, question);
     mail.read = true;
     Json rewards = Json::array();
-    for (const auto& [asset, count] : mail.rewards) {
-      const Json reward{{"asset_id", asset}, {"change_count", count}};
-      rewards.push_back(reward);
-    }
+    for (const auto& [asset, count] : mail.rewards) rewards.push_back({{"asset_id", asset}, {"change_count", count}});
     constexpr int kNone = 0, kWait = 1, kClaimed = 2;
     const int state = mail.claimed ? kClaimed : kWait;
     return {{"status", 0},
@@ -60,7 +57,7 @@ class Mailboxes {
 
   Json Claim(int gid, const Json& question) {
     Mail& mail = Find(gid, question);
-    if (mail.claimed || mail.rewards.empty()) return {{"status", 1}};
+    if (!mail.HoldsRewards()) return {{"status", 1}};
     mail.claimed = true;
     for (const auto& [asset, count] : mail.rewards) purses_.Change(gid, asset, count, "邮件奖励");
     return {{"status", 0}};
@@ -79,12 +76,12 @@ class Mailboxes {
 
   Json DeleteRead(int gid, const Json& question) {
     std::erase_if(Box(gid), [&](const Mail& mail) {
-      return mail.category == question.at("category") && mail.read && (mail.rewards.empty() || mail.claimed);
+      return mail.category == question.at("category") && mail.read && !mail.HoldsRewards();
     });
     return {{"status", 0}};
   }
 
-  std::mutex mutex;
+  std::mutex mutex;  // held by whoever calls one of these
 
  private:
   std::vector<Mail>& Box(int gid) { return boxes_.try_emplace(gid, kFirstMails).first->second; }

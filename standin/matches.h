@@ -3,12 +3,13 @@
 
 #include "standin.h"
 
-// A knock-out match against 33 simulated players. Whoever wins his table goes on.
+// A knock-out match against simulated players. Whoever wins his table goes on.
 struct MatchPlan {
-  enum Fate { Promoted, Eliminated, Archived, Won };  // archived: promoted, but the next table is long in coming
-  std::vector<Fate> fates = {};                       // of each table, whatever the cards say; none: they decide
-  std::vector<int> stages = {24, 12, 3, 1};           // so many players come through each
-  float pace = 1;                                     // seconds between two steps
+  // Archived: promoted, but the next table is long in coming. Won: it was the last one.
+  enum Fate { Promoted, Eliminated, Archived, Won };
+  std::vector<Fate> fates = {};              // of each table, whatever the cards say; none: they decide
+  std::vector<int> stages = {24, 12, 3, 1};  // so many players come through each
+  float pace = 1;                            // seconds between two steps
   RoomPlan table = {.pace = 0.9f, .seed = std::random_device()(), .rivals = true};
 };
 void AnswerMatches(StandIn& servers, const MatchPlan& plan = {});
