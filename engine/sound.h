@@ -11,7 +11,7 @@ void StopMusic();
 
 // ---- effects: as many at a time as it takes; those heard last are kept ----
 float Play(const std::string& file, float volume);        // its length in seconds; 0: there is none
-float PlayOnce(const std::string& speech, float volume);  // the same, of a recording that isn't kept
+float PlayOnce(const std::string& speech, float volume);  // the same, of a WAV file's content, which isn't kept
 void StopEffects();
 
 enum class Heard { All, Clips, Nothing };  // clips are what PlayOnce plays

@@ -14,7 +14,7 @@ struct WebRequest {
 };
 
 struct WebReply {
-  int status = 0;
+  long status = 0;
   std::string body;
   std::string error;  // none: there is an answer, whatever its status
   bool Ok() const { return error.empty() && status >= 200 && status < 300; }
