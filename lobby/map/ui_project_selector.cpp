@@ -19,14 +19,14 @@ static std::string Picture(const std::string& kind, ProjectNS project) {
 
 // ---- the dialog ----
 
-void UIProjectSelected::Show(UIProjectMapItem& selectedItem) {
+void UIProjectSelected::Show(ProjectNS project, Node& shape) {
   node().Show(true);
-  Project = selectedItem.Project;
+  Project = project;
   titleText->text = ProjectMgr::GetProjectName(Project);
   mapImg->sprite = Picture("img_", Project);
   namePos->Show(false);
   if (shape_) shape_->Destroy();
-  shape_ = selectedItem.node().Clone(namePos->Parent().Get());
+  shape_ = shape.Clone(namePos->Parent().Get());
   shape_->SetPosition(namePos->Position());
   const Vec2 size = shape_->Size(), room = namePos->Size();
   shape_->scale = Vec2{1, 1} * std::min({1.0f, room.x / size.x, room.y / size.y});
@@ -51,8 +51,6 @@ void UIProjectSelector::AddProvince(ProjectNS project) {
   };
   Node& province = mapContent->Create(name);
   box(province, place["place"]);
-  UIProjectMapItem& item = province.Add<UIProjectMapItem>();
-  item.Project = project;
   const auto picture = [&](const char* kind) {
     Node& node = province.Create(kind);
     Image& image = node.Add<Image>();
@@ -62,21 +60,18 @@ void UIProjectSelector::AddProvince(ProjectNS project) {
     return Ref<Node>(node);
   };
   picture("open_");
-  item.selectedObj = picture("selected_");
-  item.selectedObj->Show(false);
+  const Ref<Node> selected = picture("selected_");
+  selected->Show(false);
   for (const auto& area : place["touch"]) {
     Node& touch = province.Create("touch");
     box(touch, area);
     touch.Add<Image>().SetAlpha(0);
-    Button& button = touch.Add<Button>();
-    button.target = item;
-    button.click = "OnClick";
+    touch.Add<Button>().onClick.AddListener(*this, [this, project] {
+      ShowTips(false);
+      SetSelected(project);
+    });
   }
-  item.ClickCallback = [this](ProjectNS chosen) {
-    ShowTips(false);
-    SetSelected(chosen);
-  };
-  mapItems.push_back(item);
+  mapItems.push_back({project, province, selected});
 }
 
 void UIProjectSelector::Awake() {
@@ -93,7 +88,7 @@ void UIProjectSelector::RefreshGps() {
       {"湖南", ProjectNS::Hunan},   {"福建", ProjectNS::Fujian},    {"贵州", ProjectNS::Guizhou},
       {"陕西", ProjectNS::Shanxi},  {"内蒙", ProjectNS::Neimeng},   {"甘肃", ProjectNS::Gansu},
       {"宁夏", ProjectNS::Ningxia}, {"安徽", ProjectNS::Anhui},     {"云南", ProjectNS::Yunnan}};
-  AMapInterface::OnRefleshUI.RemoveListener(this);
+  AMapInterface::OnRefleshUI.RemoveListener(this);  // only the first answer chooses
   for (const auto& [word, project] : words) {
     if (AMapInterface::GetCurLocationStr().find(word) == std::string::npos) continue;
     ShowTips(true);
@@ -102,14 +97,16 @@ void UIProjectSelector::RefreshGps() {
 }
 
 void UIProjectSelector::ShowTips(bool found) {
+  constexpr float kHeight = 352, kHeightWithTips = 412;
+  constexpr uint8_t kShade = 114, kShadeWithTips = 180;  // over the map
   tips->Show(found);
-  panel->SetSize({panel->Size().x, found ? 412.0f : 352.0f});
-  dialogBg->color = {0, 0, 0, static_cast<uint8_t>(found ? 180 : 114)};
+  panel->SetSize({panel->Size().x, found ? kHeightWithTips : kHeight});
+  dialogBg->color = {0, 0, 0, found ? kShadeWithTips : kShade};
 }
 
 void UIProjectSelector::SetSelected(ProjectNS project) {
-  for (const auto& item : mapItems) {
-    item->selectedObj->Show(item->Project == project);
-    if (item->Project == project) dialogObj->Show(*item);
+  for (const MapItem& item : mapItems) {
+    item.selected->Show(item.project == project);  // first: the dialog copies what is seen
+    if (item.project == project) dialogObj->Show(project, *item.shape);
   }
 }

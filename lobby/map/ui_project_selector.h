@@ -2,19 +2,6 @@
 #include "core/ui/panel.h"
 #include "editions/project_mgr.h"
 
-// A province on the map.
-class UIProjectMapItem : public Component {
- public:
-  ProjectNS Project = ProjectNS::None;
-  Ref<Node> selectedObj;
-  std::function<void(ProjectNS)> ClickCallback;
-  SETTINGS(Component, Project, selectedObj)
-  CLICKS(Component, OnClick)
-  void OnClick() {
-    if (ClickCallback) ClickCallback(Project);
-  }
-};
-
 // Asks whether it shall be the chosen province.
 class UIProjectSelected : public Component {
  public:
@@ -24,7 +11,7 @@ class UIProjectSelected : public Component {
   SETTINGS(Component, titleText, namePos, mapImg)
   CLICKS(Component, OnClickSelected, OnClickClose)
 
-  void Show(UIProjectMapItem& selectedItem);
+  void Show(ProjectNS project, Node& shape);  // as it lies on the map
   void OnClickSelected();
   void OnClickClose() { node().Show(false); }
 
@@ -45,10 +32,15 @@ class UIProjectSelector : public UIPage {
   void OnBtnGoBack() override;
 
  private:
+  struct MapItem {
+    ProjectNS project;
+    Ref<Node> shape, selected;  // its pictures; the one among them that marks the chosen province
+  };
+
   void AddProvince(ProjectNS project);
   void RefreshGps();
   void ShowTips(bool found);  // that the selection follows the player's place
   void SetSelected(ProjectNS project);
 
-  std::vector<Ref<UIProjectMapItem>> mapItems;
+  std::vector<MapItem> mapItems;
 };
