@@ -1,7 +1,5 @@
 #include "strategies.h"
 
-#include <random>
-
 #include "core/codes.h"
 #include "core/storage/user_default.h"
 #include "core/ui/ui_manager.h"
@@ -56,9 +54,9 @@ void AgreedPrivacy() {
 static void WhenReady(ModuleLogin& module, std::function<void(bool)> callback) {
   if (QNCall::UInitResult()) return callback(true);
   module.waits = Waiting({"正在初始化..."});
-  const auto once = [&module, attempt = Ref(ThisSignIn()), waits = std::make_shared<bool>(true), callback] {
-    if (!*waits || !attempt) return;
-    *waits = false;
+  const auto once = [&module, attempt = Ref(ThisSignIn()), pending = std::make_shared<bool>(true), callback] {
+    if (!*pending || !attempt) return;
+    *pending = false;
     module.waits = {};
     callback(QNCall::UInitResult());
   };
@@ -131,15 +129,8 @@ void SetOpenId(const std::string& id) {
   credentials::Set(kOpenId, id);
 }
 
-static std::string NewOpenId() {
-  std::random_device dice;
-  std::string id;
-  for (int i = 0; i < 32; ++i) id += "0123456789ABCDEF"[dice() % 16];
-  return id;
-}
-
 static void GuestLogin(ModuleLogin& module, LoginDone done) {
-  const std::string known = OpenId(), id = known.empty() ? NewOpenId() : known;
+  const std::string known = OpenId(), id = known.empty() ? Md5Utils::UpperMd5(NewUuid()) : known;
   SetOpenId(id);
   module.RequestUserCenterLogin(LOGIN_TYPE::CUSTOM_LOGIN, HttpDef::USERCENTER_GUEST,
                                 {{"appid", AppId()},
@@ -156,6 +147,7 @@ static void GuestLogin(ModuleLogin& module, LoginDone done) {
 void RequestPhoneCaptcha(const Object& owner, const std::string& telphone, HttpClient::Answer callback,
                          HttpClient::Failed failed) {
   Params params{{"nation", "86"}, {"telphone", telphone}, {"timestamp", std::to_string(TimeUtils::GetUnixTime())}};
+  // Without the question mark in front.
   const std::string signedText = ToPlainQuery("", params).substr(1) + "&key=" + config::Text("captcha_key");
   params["sign"] = Md5Utils::UpperMd5(signedText);
   HttpClient::Instance().GetWithHeadAsync(owner, config::Text("captcha_server") + "/oauth" + HttpDef::PHONECAPTCHA,
@@ -171,8 +163,8 @@ void InPutPhoneCodeToAssetLogin(ModuleLogin& module, const std::string& captcha,
                                  {"deviceType", "1"},
                                  {"clientId", "0"},
                                  {"openId", OpenId()},
-                                 {"captcha", IfAny(captcha)},
-                                 {"mobilePhone", IfAny(phoneNumber)}},
+                                 {"captcha", captcha},
+                                 {"mobilePhone", phoneNumber}},
                                 {});
 }
 
@@ -241,7 +233,7 @@ static void GetWxUserInfo(ModuleLogin& module, LoginDone done) {
 
 static void RefreshChat(ModuleLogin& module, LoginDone done) {
   const LoginDone filtered = [&module, done](LoginCallBack result) {
-    if (result.errcode < 1) return done(result);
+    if (result.errcode < 1) return done(result);  // signed in, or the chat app gave no answer
     LogWarning(module, "the chat app's tokens are given up: {0} {1}", result.errcode, result.ErrorMsg);
     ForgetChatTokens();
     done({kNoToken, "RefreshToken not exist"});
@@ -265,6 +257,8 @@ Identity IdentityOf(LOGIN_TYPE type) {
   return {type == LOGIN_TYPE::WX_LOGIN ? Stored(kChatId) : OpenId(), Stored(kChatUnion)};
 }
 
+constexpr int kNoAppleDevice = -5;
+
 const LoginStrategy* StrategyOf(LOGIN_TYPE type) {
   static constexpr LoginStrategy all[] = {
       {LOGIN_TYPE::WX_LOGIN,
@@ -278,7 +272,7 @@ const LoginStrategy* StrategyOf(LOGIN_TYPE type) {
       {LOGIN_TYPE::CUSTOM_LOGIN, GuestLogin},
       {LOGIN_TYPE::GC_LOGIN,
        [](ModuleLogin&, LoginDone done) {
-         done({-5, "请使用苹果设备进行登录"});
+         done({kNoAppleDevice, "请使用苹果设备进行登录"});
        }},
       {LOGIN_TYPE::VIVO_LOGIN, SdkLoginAfresh<kVivo>, nullptr, SdkLoginOut},
       {LOGIN_TYPE::HUAWEI_LOGIN, SdkLoginAfresh<kHuawei>, nullptr, SdkLoginOut},

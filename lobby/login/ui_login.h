@@ -28,8 +28,8 @@ class UILogin : public UIPage {
   void OnKeFu();
 
  private:
-  bool CheckIsChoiceProtol();  // else says what is missing
-  void Login(const char* point, LOGIN_TYPE type);
+  bool CheckIsChoiceProtol();                      // remembers the tick; without it, says what is missing
+  void Login(const char* point, LOGIN_TYPE type);  // an empty point isn't counted
 };
 
 // A long text to read.

@@ -6,7 +6,8 @@
 #include "engine/config.h"
 #include "module_login.h"
 
-constexpr int kNoNumber = 86004;
+constexpr int kCodeUnreadable = 86004;  // its text is in CodeDef.json
+constexpr const char* kCodeSent = "2000";
 constexpr const char* kWrongInput = "输入不合法请重新输入";
 
 struct GetCaptchaRes {
@@ -28,14 +29,14 @@ void UIPhoneLoginWindows::OnVerifiCallBack() {
   const auto answered = [window = Ref<UIPhoneLoginWindows>(this)](const GetCaptchaRes& reply) {
     if (window) window->GetPhoneCaptchaResbonse(reply);
   };
-  const auto take = HttpClient::As<GetCaptchaRes>(answered, [] { CodeDef::ShowCodeStr(kNoNumber, ""); });
+  const auto take = HttpClient::As<GetCaptchaRes>(answered, [] { CodeDef::ShowCodeStr(kCodeUnreadable, ""); });
   RequestPhoneCaptcha(ThisSignIn(), phone, HttpClient::Awaited(take), [] { CodeDef::ShowCodeStr(-1, "获取信息超时"); });
 }
 
 void UIPhoneLoginWindows::GetPhoneCaptchaResbonse(const GetCaptchaRes& reply) {
   if (!reply.meta || reply.meta->code.empty()) return;
   ToastMsg::Instance().ShowMsg(reply.meta->message);
-  if (reply.meta->code != "2000") return;
+  if (reply.meta->code != kCodeSent) return;
   verifiBtn->Show(false);
   phoneTime->node().Show(true);
   clock.Reset(kUntilNextCode);

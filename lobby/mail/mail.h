@@ -8,7 +8,7 @@ enum class EmailType : int { System = 1, Gift = 3 };
 
 struct MailData {
   std::string id, title;
-  int time = 0;  // seconds
+  int time = 0;  // Unix seconds
   int read = 0;  // 1: it was read
   int draw = 0;  // 1: it has rewards
   FIELDS(MailData, id, title, time, read, draw)
@@ -86,10 +86,10 @@ class UIEmailContent : public UIWindows {
   CLICKS(UIWindows, OnClickDelete, OnClickRcv)
 
   void OnOpen(Arg mail) override;
-  void OnClickDelete();
+  void OnClickDelete() { Change("delete/mail/"); }
   void OnClickRcv();
 
  private:
-  void Change(const char* operation, std::function<void()> done);
+  void Change(const char* operation, std::function<void()> done = {});
   std::string mailid;
 };

@@ -16,7 +16,8 @@ struct NoticeData {
   std::string buttonName, goUrl;  // none: it leads nowhere
   RepeatRule popupType{0};
   RememberRule displayMode{0};
-  int triggerMode = 0, forceGuide = 0;
+  int triggerMode = 0;  // 1: something triggers it
+  int forceGuide = 0;   // not 0: only its own button closes it, unless it is UntilRemembered
   FIELDS(NoticeData, id, popupTitle, popupContent, popupScene, buttonName, goUrl, popupType, displayMode, triggerMode,
          forceGuide)
 
@@ -55,7 +56,7 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
   void Add(const NoticeData& notice);
   void showNotice();
   bool CanBeRead() const;
-  Routine ShowAll(std::vector<NoticeData> due);  // one after another
+  Routine ShowAll(std::vector<NoticeData> due);
 
   std::vector<NoticeData> notices;
   std::string curSceneType;
