@@ -7,17 +7,11 @@
 #include "net/socket.h"
 #include "tests/logged.h"
 
-namespace {  // the client has its own of these names
-
-struct LoginMsgReq : RequestHallMsgBase<5006> {};
-struct LoginResponse : BaseResponse {
+struct Hello : RequestHallMsgBase<5006> {};
+struct Welcome : BaseResponse {
   std::string server_name;
-  FIELDS(LoginResponse, server_name)
+  FIELDS(Welcome, server_name)
 };
-
-}  // namespace
-
-struct Knock : MsgToRoomBase<6043> {};
 
 class StandInTest : public testing::Test, public Object, public ISocketStateDelegate {
  public:
@@ -25,14 +19,14 @@ class StandInTest : public testing::Test, public Object, public ISocketStateDele
     session = [this] {
       return Session{.main = {"127.0.0.1", servers.main.port()}, .plugin = {"127.0.0.1", servers.plugin.port()}};
     };
-    for (XSocket* socket : {&vela, &plugin}) socket->AddDelegate(*this);
-    vela.RegisterMsgLinster(5007, *this, &StandInTest::OnLogin);
-    plugin.RegisterMsgLinster(1, *this, &StandInTest::OnLogin);
+    vela.AddDelegate(*this);
+    vela.RegisterMsgLinster(5007, *this, &StandInTest::OnWelcome);
+    plugin.RegisterMsgLinster(1, *this, &StandInTest::OnWelcome);
   }
   void OnSocketConnect() override {}
   void OnSocketConnectFail() override {}
-  void OnSocketLoginSuccess() override { vela.SendMessage(LoginMsgReq()); }
-  void OnLogin(const LoginResponse& reply) { heard += reply.server_name; }
+  void OnSocketLoginSuccess() override { vela.SendMessage(Hello()); }
+  void OnWelcome(const Welcome& reply) { heard += reply.server_name; }
 
   bool Hears(const std::string& all) {
     const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(2);
@@ -59,7 +53,7 @@ TEST_F(StandInTest, LetsAPlayerInAndDoesAsItIsTold) {
 
   const std::string again = main_protocol.pack(JsonToWire(R"({"msgid":5007,"server_name":"half"})"), Packet::PUSH, 0);
   servers.main.Send(again.substr(0, 20));
-  vela.Update(0);
+  servers.Pass(0);  // the first part goes out alone
   servers.main.Send(again.substr(20));
   EXPECT_TRUE(Hears("half"));
 
@@ -72,8 +66,8 @@ TEST_F(StandInTest, LetsAPlayerInAndDoesAsItIsTold) {
 TEST_F(StandInTest, HearsWhatNamesItsServer) {
   vela.CreateConnect();
   EXPECT_TRUE(Hears("room"));
-  vela.SendMessage(Knock());  // though nobody has told where a room is
-  vela.SendMessage(LoginMsgReq());
+  vela.SendMessage(MsgToRoomBase<6043>());  // though nobody has told where a room is
+  vela.SendMessage(Hello());
   EXPECT_TRUE(Hears("room"));
   EXPECT_EQ(2u, servers.main.Taken().size());
   EXPECT_TRUE(logged.Has("nobody at .0 hears 6043"));
