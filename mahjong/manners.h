@@ -25,7 +25,7 @@ struct Manners {
   bool one_kong = false;                                       // all kongs have the same button
   int (*display)(const MJRoomData& room, int seat) = nullptr;  // where a seat is shown; none: as everywhere
   bool hides_kongs = false;                                    // what others have in their concealed ones
-  bool shows_claimed_kongs = false;                            // the same, where one is told as a claim
+  bool shows_claimed_kongs = false;                            // what is in a concealed one that is told as a claim
   bool sends_chows = false;                                    // with the discard, as three tiles
   std::map<int, int> last_tiles = {};                          // by game: of how many last tiles it warns
   bool trust_lasts = false;  // trusteeship, from hand to hand; elsewhere the server tells of it anew

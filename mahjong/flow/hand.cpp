@@ -37,7 +37,6 @@ void WarnOfLastTiles(MJRoomData& room, int left, const std::map<int, int>& warne
 void OnDeal(MJRoomData& room, const GC_START_GAME& deal) {
   ClearTable();
   for (MJPlayer& player : room.Players()) {
-    player.DingQueColor = 0;
     player.isBanker = deal.banker;
     DealTo(room, player, deal.hand, deal.counts);
   }
