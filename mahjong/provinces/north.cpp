@@ -47,7 +47,7 @@ static void OnReceived(MJRoomData& room, const GC_HUANPAI_OK& exchange) {
   if (room.exchange.unknown) Vela().SendMessage(ReconnectMsg());  // only the whole table tells the own hand
 }
 
-struct GC_HUANPAI_REC : Message {  // for who returns
+struct GC_HUANPAI_REC : Message {  // for whoever returns
   std::vector<int> done = body["m_bChange"].List(ToInt);
 };
 static void OnExchangeState(MJRoomData& room, const GC_HUANPAI_REC& exchange) {
