@@ -29,7 +29,6 @@ std::vector<NamedClass> RoomClasses() {
       Panel<UIFastStart>({"Room/UIFastStart"}),
       Class<BusinessModule, GPSHandler>("Game.Module.GPS.GPSHandler"),
       Panel<UIGPS>({"Room/UIGPS"}),
-      Class<BusinessModule, SameIpHandler>("Game.Module.SameIp.SameIpHandler"),
       Class<BusinessModule, AutoHandler>("Game.Module.Auto.AutoHandler"),
       Class<BusinessModule, VoiceHandler>("Game.Module.Chat.VoiceHandler"),
       Panel<UIDismissRoom>({"Room/UIDismissRoom"}),

@@ -39,8 +39,8 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   void EnterResult(Arg report, float delayTime);  // the hand is over
   void ShowMatchReport(const std::vector<MatchRoundReportData>& seats);
   void ExitRoom(bool IsRoomCreater = false);  // true: the room waits for the player, and the hall leads back to it
-  void ExitRoom1();     // also when there is no room any more
-  void ExitRoomOnly();  // to somewhere else than the hall
+  void ExitRoom1();                           // also when there is no room any more
+  void ExitRoomOnly();                        // to somewhere else than the hall
   void ExitRecord();
 
   // What the room has no sender for is not sent.
@@ -61,7 +61,6 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   void Listen(const RoomSort& sort, std::vector<RoomHandler> RoomSpace::*handlers, Ears& ears);
   void ShowTable();
   void ClearTable();
-  void OnPageOpend(Node& page);
 
   struct Steps;  // of leaving
   void Leave(const Steps& steps);

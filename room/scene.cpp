@@ -9,8 +9,7 @@
 #include "engine/widgets.h"
 
 void RoomScene::Awake() {
-  for (const char* name :
-       {ModuleDef::MODULE_AUTO, ModuleDef::MODULE_GPS, ModuleDef::MODULE_SAMEIP, ModuleDef::MODULE_Voice})
+  for (const char* name : {ModuleDef::MODULE_AUTO, ModuleDef::MODULE_GPS, ModuleDef::MODULE_Voice})
     ModuleManager::Instance().CreateModule(name);
   SoundManager::Instance().PlayBGMusic(Music::Table);
 }

@@ -49,7 +49,7 @@ void OnDeal(PKRoomData& room, const GC_START_GAME& deal) {
   }
   room.ShowStartGameBtn = false;
   ::HandBegins(room, deal.status);
-  if (deal.tells_network) TellSameNetwork();
+  if (deal.tells_network) TellSameNetwork(room);
 }
 
 // ---- a turn ----

@@ -49,7 +49,7 @@ void OnDeal(PKRoomData& room, GC_START_GAME deal) {
 }
 
 void OnSameNetwork(PKRoomData& room, const GC_SAME_IP_NOTE&) {
-  if (!room.HasRule(kOneNetworkKeptOut)) TellSameNetwork();
+  if (!room.HasRule(kOneNetworkKeptOut)) TellSameNetwork(room);
 }
 
 // ---- who digs ----

@@ -37,12 +37,11 @@ void UIGPS::Awake() {
 }
 
 void UIGPS::OnReflesh() {
-  if (const int players = CurrentRoom()->m_players.size(); players >= 2)
-    ModuleRoom::Now()->SendMessage("SendRefreshGPS", players);
+  if (CurrentRoom()->m_players.size() >= 2) ModuleRoom::Now()->SendMessage("SendRefreshGPS");
 }
 
-static int LineOf(int pos1, int pos2) {  // (0, 1) is 0, (2, 3) is 5
-  const auto [low, high] = std::minmax(pos1, pos2);
+static int LineOf(int one, int other) {  // between two display indices: (0, 1) is 0, (2, 3) is 5
+  const auto [low, high] = std::minmax(one, other);
   return low * (5 - low) / 2 + high - 1;
 }
 
@@ -50,7 +49,8 @@ void UIGPS::Update() {
   const auto room = CurrentRoom();
   if (!room) return;
   std::vector<std::string> told;
-  for (const auto& player : room->m_players) told.push_back(player->Name + player->Location);
+  for (const auto& player : room->m_players)
+    told.push_back(Fill("{0} {1} {2}", player->DisplayIdx, player->UserId, player->Location));
   if (told == shown_) return;
   shown_ = told;
   for (const Ref<Node>& node : playerNodes) node->Show(false);
@@ -94,37 +94,28 @@ void UIGPS::InitLine(Image& line, const Player& player1, const Player& player2) 
 }
 
 void TellPlace(RoomData& room) {
-  if (const Ref<Player> me = room.GetMainPlayer()) Send(185, {{"m_gps_location", me->Location}, {"m_pos", -1}});
+  constexpr int kNoSeat = -1;  // the server isn't told which one
+  if (const Ref<Player> me = room.GetMainPlayer()) Send(185, {{"m_gps_location", me->Location}, {"m_pos", kNoSeat}});
   ModuleRoom::Now()->SendMessage("SendGetLocation");
 }
 
 // ---- the same network ----
 
-void SameIpHandler::IsSameIp() {
-  const RoomData& room = *CurrentRoom();
+void TellSameNetwork(const RoomData& room) {
   if (room.MaxPlayerNum() < 3 || room.CurRound || room.IsGoldScene) return;
-  std::map<std::string, std::vector<std::string>> groups;
-  std::vector<std::string> order;  // of their addresses
-  for (const auto& player : room.m_players) {
-    if (player->UserIp.empty()) continue;
-    if (!groups.contains(player->UserIp)) order.push_back(player->UserIp);
-    groups[player->UserIp].push_back(player->Name);
-  }
+  std::set<std::string> told{""};  // addresses; an empty one isn't known
   std::string text;
-  for (const std::string& address : order) {
-    std::vector<std::string>& names = groups[address];
-    if (names.size() < 2) continue;
-    std::ranges::rotate(names, names.begin() + 1);  // the first one stands last
-    text += text.empty() ? "玩家" : "\n玩家";
-    for (const std::string& name : names) text += StringUtils::AsTyped(name) + ",";
-    text += "为同局域网";
+  for (const auto& first : room.m_players) {
+    if (told.contains(first->UserIp)) continue;
+    told.insert(first->UserIp);
+    std::string others;
+    for (const auto& player : room.m_players)
+      if (player != first && player->UserIp == first->UserIp) others += StringUtils::AsTyped(player->Name) + ",";
+    if (others.empty()) continue;
+    text += (text.empty() ? "玩家" : "\n玩家") + others + StringUtils::AsTyped(first->Name) + ",为同局域网";
   }
   if (text.empty()) return;
   Node& tips = layout::Load(edition::ResPath("Room/UI/UIRoomTopTips"))->Clone(&*UIRoot::FindUIRootLayer(UI_LAYER::TIP));
   tips.FindChildComponent<Text>("tips")->text = text;
   After(tips, 3, [&tips] { tips.Destroy(); });
-}
-
-void TellSameNetwork() {
-  if (const auto handler = ModuleManager::Find<SameIpHandler>()) handler->IsSameIp();
 }

@@ -23,7 +23,7 @@ class UIGPS : public UIWindows {
   void OnReflesh();
 
  private:
-  std::vector<std::string> shown_;  // who sits there, and where
+  std::vector<std::string> shown_;  // each player's display index, id and location
   void InitHead(Node& node, const Player& player);
   void InitLine(Image& line, const Player& player1, const Player& player2);
 };
@@ -39,10 +39,5 @@ struct Places : MSG_S_2_C_GPS {
 };
 // From what else is told of a player, as JSON.
 std::string PlaceIn(const std::string& extra, const std::string& otherwise = "");
-void TellPlace(RoomData& room);  // and ask where the others are, where the server wants to hear it
-
-class SameIpHandler : public BusinessModule {
- public:
-  void IsSameIp();  // tells of it before the first hand
-};
-void TellSameNetwork();  // the same
+void TellPlace(RoomData& room);              // and ask where the others are, where the server wants to hear it
+void TellSameNetwork(const RoomData& room);  // only in the first hand, where three or more play

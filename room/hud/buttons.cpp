@@ -32,9 +32,9 @@ void UIRoomButtons::Update() {
   const bool votes = static_cast<bool>(UIManager::Instance().GetWindowByName(UIDef::UI_FAST_START));
   fastStartBtn->Show(early && early->NeedShowFastStartBtn() && !votes);
   ShowReady(*room);
-  const bool others = room->m_players.size() != players_;
-  if (others) pointConfigModel::SendPoint(point::kRoomEarlyStart);  // the platform counts it, possible or not
-  if (others || room->RoomStatus != status_ || room->CurRound != round_) TellModules(*room);
+  const bool came_or_left = room->m_players.size() != players_;
+  if (came_or_left) pointConfigModel::SendPoint(point::kRoomEarlyStart);  // the platform counts it, possible or not
+  if (came_or_left || room->RoomStatus != status_ || room->CurRound != round_) TellModules(*room);
   players_ = room->m_players.size();
   status_ = room->RoomStatus;
   round_ = room->CurRound;

@@ -14,5 +14,3 @@ void UIPlayerInfo::OnOpen(Arg arg) {
   const auto room = CurrentRoom();
   goldText->Show(room && room->IsGoldScene);
 }
-
-void UIPlayerInfo::OnDestroy() { PlayerHeadManager::Instance().detach(head); }

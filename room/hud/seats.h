@@ -19,7 +19,6 @@ class UIRoomPlayer : public Component {
   void Update() override;
   virtual std::vector<SeatMark> Marks() const;
   void ShowYuYinBubble(int seconds);
-  void OnDestroy() override;
   void onClickHead();
 
  private:

@@ -44,7 +44,6 @@ TEST_F(AHand, HasTheOthersAroundIt) {
 
 TEST_F(AHand, TellsOfOneNetworkWhenTheServerSaysSo) {
   const auto told = [&] { return static_cast<bool>(layer(UI_LAYER::TIP).FindChild("UIRoomTopTips")); };
-  ModuleManager::Instance().CreateModule(ModuleDef::MODULE_SAMEIP);
   for (const char* rules : {"99", ""}) {  // 99 lets nobody in from the same one
     Sit("Shanxi", 1003, rules);
     for (PKPlayer& player : room().Players()) player.UserIp = "10.0.0.1";
@@ -53,7 +52,6 @@ TEST_F(AHand, TellsOfOneNetworkWhenTheServerSaysSo) {
     Say(161, "{}");
     EXPECT_EQ(!*rules, told());
   }
-  ModuleManager::Instance().ReleaseModule(ModuleDef::MODULE_SAMEIP);
 }
 
 // ---- the server plays for the player ----

@@ -7,11 +7,10 @@ class Neighbours : public Table {
  protected:
   Neighbours() {
     room().CurRound = 0;
-    for (const char* name : {ModuleDef::MODULE_GPS, ModuleDef::MODULE_SAMEIP})
-      ModuleManager::Instance().CreateModule(name);
+    ModuleManager::Instance().CreateModule(ModuleDef::MODULE_GPS);
   }
   std::string Warning() {
-    TellSameNetwork();
+    TellSameNetwork(room());
     const Ref<Node> tips = layer(UI_LAYER::TIP).FindChild("UIRoomTopTips");
     const std::string text = tips ? tips->FindChildComponent<Text>("tips")->text : "";
     Frames(32);
