@@ -25,7 +25,7 @@ std::vector<NamedClass> MahjongClasses() {
   AddRooms({PAGES(classes)});
   AddRooms({PAGES(shared)});
   AddRooms({&gold::classes, &gold::blood, &gold::ghost, &gold::stab});
-  return WithParts<FlatTiles, SpaceTiles, TouchHandler, TingCell, BuhuaCell, TurnedCell, gold::UISingleCell,
+  return WithParts<FlatTiles, SpaceTiles, TouchHandler, TingIcons, TingCell, BuhuaCell, TurnedCell, gold::UISingleCell,
                    UIRoundCell, UIMJGroup, UiRoundMJCard>({
       Panel<MJRoomScene>({"Room/MjRoomScene"}),
       Panel<MjDecision>({"Room/MJDecision"}),

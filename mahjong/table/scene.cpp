@@ -40,8 +40,7 @@ void MJRoomScene::Arrange() {
   if (wanted == arranged_) return;
   arranged_ = wanted;
   is3d = wanted.space;
-  Ref<Node> markers = layout::Load(edition::ResPath(wanted.markers));
-  if (!markers) markers = layout::Load(edition::ResPath(kTilePlaces));
+  const Ref<Node> markers = layout::Load(edition::ResPath(wanted.markers));
   places_.clear();
   for (int seat = 0; seat < 4; ++seat) places_.emplace_back(*markers, seat, is3d, wanted.higher);
   if (wanted.watched) places_[0].LayLike(places_[2]);
@@ -105,7 +104,7 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
   const int seat = player.DisplayIdx;
   const MJTilesReferPos& places = Places(seat);
   const auto line = places.Lay(player.GroupMjTiles.size(), player.HoldMjTiles.size());
-  const bool seen_flat = !is3d || player.IsMainPlayer;
+  const bool seen_flat = !is3d || player.IsMainPlayer;  // what lies on another tile is drawn higher then
   for (size_t i = 0; i < player.GroupMjTiles.size(); ++i) {
     const MJTile& meld = player.GroupMjTiles[i];
     for (int k = 0; k < static_cast<int>(meld.CardTiles.size()); ++k) {
@@ -149,7 +148,8 @@ void MJRoomScene::Add(std::vector<MjCard>& cards, const MJPlayer& player) const 
       cards.push_back({.tile = all[i], .SeatIdx = seat, .type = type, .at = start + step * i, .scale = scale});
   };
   if (player.opened.empty()) {
-    const Vec2 beside = line.end + places.hold.step * (seat % 2 ? 0.8f : 0.25f);
+    const float gap = seat % 2 ? 0.8f : 0.25f;  // in steps, which are short at the sides of a flat table
+    const Vec2 beside = line.end + places.hold.step * gap;
     return row(player.HuMjTiles, seat ? SHWOTYPE::GROUP : SHWOTYPE::HOLD, beside, places.hold.step, places.hold.scale);
   }
   const MJTilesReferPos::Row& open = is3d ? places.hold : places.group;  // in space the melds grow towards the hand

@@ -4,10 +4,11 @@
 
 namespace mahjong {
 
+// The angle down, the distance, a tile's width in points, and where the light comes from.
 static const View kTable = LookDown(0.92f, 42, 42, {-0.35f, 1, 0.55f}),
                   kHand = LookDown(0.2f, 60, 77, {-0.3f, 0.7f, 1});
-constexpr Vec2 kMiddle{0, 35};  // of the table, on the screen
-constexpr float kFlying = 1.6f;
+constexpr Vec2 kMiddle{0, 35};   // of the table, on the screen
+constexpr float kFlying = 1.6f;  // above the table, in widths of a tile
 
 Vec2 SpaceTiles::OnTable(Vec2 hand) {
   const Vec3 there = kTable.camera.Back(hand * World::kUnit - kMiddle, {0, kFlying, 0});

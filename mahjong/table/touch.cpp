@@ -30,8 +30,7 @@ MJRoomScene& TouchHandler::scene() const { return *node().Get<MJRoomScene>(); }
 
 bool TouchHandler::GetCanTouch() const {
   const auto room = CurrentRoom();
-  if (!room) return false;
-  return room->canTouch && !room->isWatching && !room->BAutoShow && Stage::Now().now >= room->closed_until &&
+  return room && room->canTouch && !room->isWatching && !room->BAutoShow && Stage::Now().now >= room->closed_until &&
          !scene().Node_decision->Count();
 }
 

@@ -74,11 +74,6 @@ void TingHandler::OpenTingTips(std::vector<TingData> tingData) {
     data.t_card = Plain(data.t_card);
     for (TingDataCard& wait : data.m_tings) wait.c_card = Plain(wait.c_card);
   }
-  if (icons_) icons_->Destroy();
-  if (const Ref<MJRoomScene> scene = MJRoomScene::Now()) {
-    icons_ = scene->effects->Create("ting");
-    icons_->Add<TingIcons>();
-  }
 }
 
 static void Count(const MJRoomData& room, TingData& data) {

@@ -19,8 +19,8 @@ class UIHaiDiLao : public TableQuestion {
 
   void Awake() override { HideDuringTrust(); }
   void OnOpen(Arg tile) override;
-  void ChoseHaiDiLao();
-  void PassHaiDiLao();
+  void ChoseHaiDiLao() { Answer(1); }
+  void PassHaiDiLao() { Answer(0); }
 
  private:
   void Answer(int flag);
@@ -63,7 +63,7 @@ class UIAfterBarChose : public TableQuestion {
 
   void Awake() override { HideDuringTrust(); }
   void OnOpen(Arg turned) override;
-  void onTouchClose();
+  void onTouchClose() { Answer(DecisionType::Guo, {}); }
 
  private:
   void Claim(const TurnedTile& turned, DecisionType kind);

@@ -73,9 +73,9 @@ void WildPanel::Update() {
     Lay(*room);
   }
   const double flown = (Stage::Now().now - began_ - kTurnWaits) / kTurnFlies;
-  const bool lands = flown >= 1 || lies_.empty();
-  plate->node().Show(lands && !lies_.empty());
-  if (lands) return Remove(flights_);
+  const bool landed = flown >= 1;
+  plate->node().Show(landed && !lies_.empty());
+  if (landed || lies_.empty()) return Remove(flights_);
   const Vec2 way = tile->node().Position() - flying->node().at;
   for (size_t i = 0; i < flights_.size(); ++i)
     flights_[i]->at = flying->node().at + Vec2{kStep * i, 0} + way * std::max(flown, 0.0);
