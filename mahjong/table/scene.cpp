@@ -69,7 +69,7 @@ static float Fade(const HoldTile& held) { return std::min(std::abs(Stage::Now().
 
 static Color TintOf(const MJPlayer& player, const HoldTile& held, bool locked) {
   const bool forfeits = std::ranges::count(player.chiFenghuCard, held.tile);  // the right to win
-  if (player.isFengHu ? locked : forfeits) return kBarred;
+  if (player.isFengHu ? locked : forfeits) return kBarred;                    // it is gone, or would go with this tile
   const bool waits = player.HasMissingSuit() && held.tile.color != player.DingQueColor;
   Color tint = locked || waits ? kLocked : Color();
   tint.a = static_cast<uint8_t>(255 * Fade(held));
