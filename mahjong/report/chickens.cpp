@@ -69,10 +69,8 @@ void ZhuaNiaoGZ::ShowTurned(const ZhuaNiaoData& chickens) {
   const Tile below = chickens.m_Card[Below], own = chickens.m_Card[Own];
   const bool own_is_gold = CurrentRoom()->HasRule(::guizhou::kGoldenChicken);
   Turn(xia_ji, below);
-  if (below && !own) {  // the one before it, which is gold if such a chicken was turned up
-    const Tile before{below.color, below.number == 1 ? 9 : below.number - 1};
-    Lay(ben_ji, before);
-    if (own_is_gold && IsGold(before)) ben_ji->color = kGold;
+  if (below && !own) {
+    Lay(ben_ji, {below.color, below.number == 1 ? 9 : below.number - 1});  // the one before it
   } else if (own_is_gold) {
     Turn(ben_ji, own);
   } else {

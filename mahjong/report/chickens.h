@@ -8,9 +8,10 @@ constexpr Tile kYaoChicken{3, 1}, kEightCircles{2, 8};
 
 // The chickens of a hand, by the places that the server has for them.
 struct ZhuaNiaoData {
+  // 幺鸡, 下鸡, 上鸡, 本鸡, 乌骨鸡, and a joy chicken of each suit.
   enum Place { Yao = 0, Below = 1, Above = 2, Own = 3, Black = 4, JoyWan = 5, JoyTong = 6, JoyTiao = 7, kPlaces = 8 };
   using Cards = std::array<Tile, kPlaces>;
-  Cards m_Card;                                        // none: there was no such chicken
+  Cards m_Card;                                        // none: there was no such chicken; at Yao what was won with
   std::array<std::optional<Seats>, kPlaces> counts{};  // how many each seat scores; none: nobody was told
   std::optional<Seats> m_huanleji{};                   // 0: the joy ones don't count for that seat
 };

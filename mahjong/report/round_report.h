@@ -33,9 +33,9 @@ struct RoundSection {
   int seat = -1;  // in whose row; −1: in the window
   ReportTiles tiles = {};
   std::string text = "";
-  bool isTrueZhuaNiao = false;  // hits shine; otherwise the others are dark
-  std::string zhuaNiaoBgSpr = "";
-  std::string wild = "";  // the sign of the wild tiles; none: the usual one
+  bool isTrueZhuaNiao = false;     // hits shine; otherwise the others are dark
+  std::string zhuaNiaoBgSpr = "";  // the plate below them; none: as in the template
+  std::string wild = "";           // the sign of the wild tiles; none: the usual one
 };
 
 struct RoundReportData {
@@ -52,8 +52,6 @@ struct RoundReportData {
   bool IsShowTimeDown = false;
   std::vector<RoundReportPlayer> Players;
   std::vector<RoundSection> Components;
-
-  const RoundReportPlayer* GetPlayerBySeatIdx(int seatIdx) const;
 };
 
 }  // namespace mahjong
