@@ -18,7 +18,7 @@ struct Box3d {
 struct View {
   Camera camera;
   Vec3 sun;    // where the light comes from
-  float unit;  // points a tile's width, in the middle
+  float unit;  // how many points wide a tile is seen, in the middle
 };
 // From `distance` away, looking down by `pitch` on the middle; there one unit is `unit` points wide.
 View LookDown(float pitch, float distance, float unit, Vec3 sun);
