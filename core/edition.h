@@ -1,16 +1,18 @@
 #pragma once
 #include <string>
 
+#include "engine/layout.h"
+
 // What everybody asks of the current edition. ProjectMgr fills it whenever an edition is chosen.
 namespace edition {
 
-inline std::string name = "Hainan";       // as its folder and its classes have it
-inline std::string resources = "Hainan";  // where its templates, pictures and sounds lie
-inline std::string ResPath(const std::string& path) { return resources + "/" + path; }
+inline std::string name = "Hainan";  // as its folder and its classes have it
+inline std::string ResPath(const std::string& path) { return layout::shared + path; }  // one folder for all editions
 inline std::string ConfigPath(const std::string& path) { return name + "/Config" + path; }  // a path with its slash
 
-inline int Appid = 88888, Serverid = 116;  // as the servers know it
-inline std::string GuildServer;            // its part of the guild service's path
+inline int Appid = 0;            // as the servers know it
+constexpr int Serverid = 116;    // the same for all editions
+inline std::string GuildServer;  // its part of the guild service's path
 
 inline bool (*OpenLiankai)(int roomTypeId) = nullptr;  // whether a game may go on in the next room by itself
 constexpr int kMayGoOn = 210099, kEndsHere = 210100;   // the rules that leave it open, and that forbid it
@@ -18,6 +20,6 @@ inline int LiankaiKexuanId = kMayGoOn, LiankaiGuanbiId = kEndsHere;  // as this 
 
 inline bool hides_place = false;  // whether others hear only the coordinates of a player's place
 
-inline void (*FixShowCard)(int& Color, int& Number) = nullptr;  // to the face that it draws; none: the usual ones
+inline void (*FixShowCard)(int& Color, int& Number) = nullptr;  // to those of its picture; none: the usual ones
 
 }  // namespace edition

@@ -53,7 +53,6 @@ constexpr const char* MODULE_Voice = "Chat.VoiceHandler";
 constexpr const char* MODULE_MATCHHALL = "Match.ModuleMatchHall";
 constexpr const char* MODULE_SIDEBAR = "Guild.Sidebar.ModuleSidebar";
 constexpr const char* MODULE_HISTORYRECORDTABLE = "Room.HistoryRecordTable.ModuleHistoryRecordTable";
-
-constexpr const char* MODULE_CUR_GUILD() { return MODULE_GUILD; }
+constexpr const char* MODULE_CUR_GUILD = MODULE_GUILD;
 
 }  // namespace ModuleDef

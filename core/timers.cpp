@@ -46,7 +46,7 @@ void Clock::CheckSeconds() {
   const int seconds = static_cast<int>(time);
   if (timeInSeconds == seconds) return;
   timeInSeconds = seconds;
-  for (IClockListener* listener : std::vector(listeners)) listener->OnSecondsChanged(seconds);
+  for (IClockListener* listener : std::vector(listeners)) listener->OnSecondsChanged(seconds);  // it may add others
 }
 
 void Clock::Update() {

@@ -12,7 +12,7 @@ std::string PathUtils::GetAppWritePath(const std::string& p) { return files::Wri
 std::string PathUtils::GetParentDir(const std::string& path) {
   size_t head = 0;
   for (const char* scheme : {"jar://", "jar:file:///", "file:///", "http://", "https://"})
-    if (!head && path.starts_with(scheme)) head = std::string_view(scheme).size();
+    if (path.starts_with(scheme)) head = std::string_view(scheme).size();
   const size_t cut = path.find_last_of("/\\");
   return cut == path.npos || cut + 1 == head ? "" : path.substr(0, cut);
 }

@@ -135,7 +135,7 @@ void ModuleMain::OnClickMenu(std::string name) {
   static const std::map<std::string, Action> actions{
       {"创建房间", {"", [] { Now()->OnClickCreateRoom(); }}},
       {"加入房间", {point::kHallJoinRoom, module(ModuleDef::MODULE_JOINROOM)}},
-      {"休闲场", {point::kHallGuild, module(ModuleDef::MODULE_CUR_GUILD())}},
+      {"休闲场", {point::kHallGuild, module(ModuleDef::MODULE_CUR_GUILD)}},
       {"金币场", {point::kHallGold, module(ModuleDef::MODULE_GOLD_LOGIN, GoldType::Gold)}},
       {"比赛场", {"", ShowMatchHall}},
       {"个人信息", {point::kHallPlayerInfo, window(UIDef::UI_MAIN_PLAYERINFO)}},
