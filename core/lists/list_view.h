@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "engine/guard.h"
 #include "scrolling.h"
 
@@ -31,10 +29,10 @@ class UIListView : public Component {
     if (scrollable) MakeScrollable(node(), content->node(), m_direction, backgroud);
   }
 
-  void RefreshItems(const std::optional<std::vector<D>>& datas) {
+  void RefreshItems(const std::vector<D>& datas) {
     Clear();
-    if (!content || !datas || !prefab) return;
-    m_datas = *datas;
+    if (!content || !prefab) return;
+    m_datas = datas;
     for (int idx = 0; idx < static_cast<int>(m_datas.size()); ++idx) {
       T& item = AddCopy(prefab, content->node());
       Guard(item, "RefreshUI", [&] { item.RefreshUI(idx, m_datas[idx]); });

@@ -8,7 +8,7 @@ void RecyclingList::Awake() {
   ChildObj->compact = true;
   content_ = node().Create("content");
   content_->anchor_min = content_->anchor_max = content_->pivot = {0.5f, 1};
-  MakeScrollable(node(), *content_, Direction::Vertical, "");
+  MakeScrollable(node(), *content_, Direction::Vertical);
   Refresh();
 }
 
