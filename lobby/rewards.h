@@ -18,7 +18,7 @@ constexpr RewardKind kRewardKinds[] = {
     {1004, "礼券", "UI_Activity/voucher"},
 };
 
-// They stand in the middle. More than fit there begin at the left, and can be scrolled through.
+// Rewards stand in the middle of their shelf. More than fit there begin at the left, and can be scrolled through.
 inline void SettleRewards(ScrollView& shelf, size_t count) {
   Node& content = *shelf.content;
   const float width = count * content.Get<Grid>()->cell.x, hidden = width - shelf.node().Size().x;

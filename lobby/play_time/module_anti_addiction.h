@@ -10,10 +10,12 @@ struct LIMIT_DATA {
   double limit_time = 0, proc_type = 0, reset_time = 0;
   FIELDS(LIMIT_DATA, limit_time, proc_type, reset_time)
 };
-struct GC_ANTIADDICTION {  // how long the player has played today, and what that means
-  double m_msgId = 0, online = 0, rest = 0, step = 0;
+
+// How long the player has played and rested today, how many limits that has passed, and what they are.
+struct GC_ANTIADDICTION {
+  double online = 0, rest = 0, step = 0;
   std::vector<LIMIT_DATA> conf;
-  FIELDS(GC_ANTIADDICTION, m_msgId, online, rest, step, conf)
+  FIELDS(GC_ANTIADDICTION, online, rest, step, conf)
 };
 
 // A limit that is in force.
@@ -29,7 +31,7 @@ class ModuleAntiAddiction : public BusinessModule, public IReleaseAll {
  public:
   ModuleAntiAddiction();
   void openAddict(std::function<void()> CallFun);  // runs it, or says why not
-  void stopCheckLimitTime() { addict.reset(); }
+  void stopCheckLimitTime() { addict.reset(); }    // until the next check, which knows the new age
 
   void ReleaseWhenChangeProj() override { Forget(); }
   void ReloadData() override {}

@@ -28,7 +28,7 @@ void UIPlayerInfo::OnBtnChangeUI(int idx) {
 }
 
 void UIPlayerInfo::Start() {
-  for (size_t tab = 1; tab < BtnIdx.size(); ++tab) BtnIdx[tab]->Show(!ReviewCfg::isReview());
+  for (size_t tab = Ledger; tab < BtnIdx.size(); ++tab) BtnIdx[tab]->Show(!ReviewCfg::isReview());
   const UserData& me = DataMgr::Instance().m_MyData.value();
   PlayerHeadManager::Instance().attach(head, me.userId, me.headImgUrl);
   for (const Ref<Text>& name : names) name->text = me.nickName;

@@ -27,7 +27,7 @@ struct Paying : Object {  // from the press of the button until the store has an
   Waiting overlay;
 };
 static std::unique_ptr<Paying> paying;
-static bool isQueried = false;
+static bool isQueried = false;  // for orders that the store keeps as unfinished
 
 struct StoreAnswer {
   int qnStatus = -1;  // 0: it is done
@@ -230,7 +230,7 @@ static void HuaweiRefused(const StoreAnswer& answer) {
   if (text != texts.end()) return Toast(text->second);
   if (answer.qnMsg.empty()) return;
   Toast("取消支付");
-  Toast(answer.qnMsg);
+  Toast(answer.qnMsg);  // the store's own words, where there are none of ours
 }
 static void HuaweiMissed(const StoreAnswer& answer) {
   if (answer.qnStatus != kUnfinishedOrder) return;
