@@ -6,7 +6,7 @@
 class UISeting : public UIWindows {
  public:
   Ref<Slider> m_SliderSound, m_SliderMusic;
-  Ref<CheckBox> t_card1, t_card2;  // small faces, large faces
+  Ref<CheckBox> t_card1, t_card2;  // small faces, large faces: one of them is on
   Ref<CheckBox> select3D;          // tables are drawn in three dimensions
   Ref<Node> btnExit, btnDismiss, terms, bgToggles;
   SETTINGS(UIWindows, m_SliderSound, m_SliderMusic, t_card1, t_card2, select3D, btnExit, btnDismiss, terms, bgToggles)
