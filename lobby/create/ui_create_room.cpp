@@ -41,7 +41,6 @@ void UIOption::InitItem(const RoomOption& option) {
 // ---- the page ----
 
 void UICreateRoom::OnOpen(Arg from) {
-  UIPage::OnOpen(from);
   const bool quick = from && from.As<CreateRoomData::FromType>() == CreateRoomData::FromType::GuildQuick;
   createRooms->Show(!quick);
   guildManagers->Show(quick);

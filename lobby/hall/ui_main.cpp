@@ -17,10 +17,7 @@ void UIMain::Awake() {
   GlobalEvent::RefreshAts.Invoke();
 }
 
-void UIMain::OnOpen(Arg arg) {
-  pointConfigModel::SendPoint(point::kHallOpens);
-  UIPage::OnOpen(arg);
-}
+void UIMain::OnOpen(Arg) { pointConfigModel::SendPoint(point::kHallOpens); }
 
 void UIMain::Start() {
   const UserData& me = DataMgr::Instance().m_MyData.value();

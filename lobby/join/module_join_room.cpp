@@ -60,10 +60,7 @@ void ModuleJoinRoom::OnMsgJoinRoom(const SeatResponse& msg) {
 
 constexpr int kIncomplete = 100000;  // up to here digits are missing; this number itself is never asked for
 
-void UIJoinRoom::OnOpen(Arg arg) {
-  UIWindows::OnOpen(arg);
-  Set(0);
-}
+void UIJoinRoom::OnOpen(Arg) { Set(0); }
 
 void UIJoinRoom::Set(int number) {
   roomNum = number;

@@ -20,10 +20,7 @@ void UILogin::Awake() {
   checkBox->isOn = UserDefault::Instance().GetIntByKey(kAgreed, 0) == 1;
 }
 
-void UILogin::OnOpen(Arg arg) {
-  UIPage::OnOpen(arg);
-  SoundManager::Instance().PlayBGMusic(Music::Hall);
-}
+void UILogin::OnOpen(Arg) { SoundManager::Instance().PlayBGMusic(Music::Hall); }
 
 void UILogin::Start() {
   const auto open = ModuleLogin::OpenLoginTypeList();

@@ -9,7 +9,6 @@ void UIAntiAddiction::Awake() {
 }
 
 void UIAntiAddiction::OnOpen(Arg arg) {
-  UIWindows::OnOpen(arg);
   const ViewData data = arg.As<ViewData>();
   state1->Show(data.needAuth);
   state2->Show(!data.needAuth);

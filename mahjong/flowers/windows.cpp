@@ -24,7 +24,6 @@ void BuhuaBtn::OnClickOpenBuHuaBtn() {
 }
 
 void UIBuhua::OnOpen(Arg flowers) {
-  UIWindows::OnOpen(flowers);
   const auto& lists = flowers.As<FlowerLists>();
   const Ref<MJRoomData> room = CurrentRoom();
   for (size_t seat = 0; seat < BuhuaCells.size(); ++seat) {

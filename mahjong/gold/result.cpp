@@ -62,7 +62,6 @@ void UISingleCell::Show(const RoundReportPlayer& row) {
 }
 
 void UISingleResult::OnOpen(Arg arg) {
-  UIWindows::OnOpen(arg);
   SetZOrder(Order::ROUND_REPORT, UI_LAYER::UI);
   const auto report = arg.As<RoundReportData>();
   using enum RoundReportData::RoundResult;

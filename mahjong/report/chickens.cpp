@@ -34,7 +34,6 @@ void ShowChickenEffect(Tile chicken) {
 }
 
 void ZhuaNiaoGZ::OnOpen(Arg opened) {
-  UIWindows::OnOpen(opened);
   const auto chickens = opened.As<ZhuaNiaoData>();
   isJinJi = isJinWugu = isChuiFengji = false;  // the window may still stand, with what it showed before
   ShowTurned(chickens);

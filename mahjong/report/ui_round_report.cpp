@@ -88,7 +88,6 @@ void UIRoundCell::InitCell(const RoundReportPlayer& row) {
 
 void UIRoundReport::OnOpen(Arg arg) {
   if (!Data.Players.empty()) return;  // told again, when the bets of the hand are gone
-  UIWindows::OnOpen(arg);
   SetZOrder(Order::ROUND_REPORT, UI_LAYER::UI);
   Data = arg.As<RoundReportData>();
   ShowTop();

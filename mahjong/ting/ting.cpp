@@ -147,7 +147,6 @@ static bool WinsWithAny(const TingData& data) {
 }
 
 void UITing::OnOpen(Arg arg) {
-  UIWindows::OnOpen(arg);
   SetZOrder(Order::TING, UI_LAYER::UI);
   const auto data = arg.As<TingData>();
   const int count = data.m_tings.size();

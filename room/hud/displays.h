@@ -62,10 +62,7 @@ class UIRoomIndex : public Component {
 // The screen UI's page over a table. What a kind of game shows there is put into it.
 class UIRoom : public UIWindows {
  public:
-  void OnOpen(Arg arg) override {
-    UIWindows::OnOpen(arg);
-    SetZOrder(Order::UI_ROOM, UI_LAYER::UI);
-  }
+  void OnOpen(Arg) override { SetZOrder(Order::UI_ROOM, UI_LAYER::UI); }
 };
 
 // How full the battery is; asked every ten seconds.

@@ -4,7 +4,6 @@
 #include "room/module_room.h"
 
 void UIPlayerInfo::OnOpen(Arg arg) {
-  UIWindows::OnOpen(arg);
   SetZOrder(Order::PLAYER_INFO, UI_LAYER::UI);
   const auto info = arg.As<PlayerInfo>();
   PlayerHeadManager::Instance().attach(head, info.Uid, info.HeadUrl);

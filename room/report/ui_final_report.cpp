@@ -61,8 +61,7 @@ void ReportColumns::Settle() {
 
 // ---- the report ----
 
-void UIFinalReport::OnOpen(Arg arg) {
-  UIWindows::OnOpen(arg);
+void UIFinalReport::OnOpen(Arg) {
   SetZOrder(Order::FIANL_REPORT, UI_LAYER::UI);
   const FinalReportData& report = Module().FinalData.value();
   const auto& shown = Module().ShowBtn;

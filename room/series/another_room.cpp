@@ -200,7 +200,6 @@ void UIBaDialog::Awake() {
 }
 
 void UIBaDialog::OnOpen(Arg arg) {
-  UIWindows::OnOpen(arg);
   SetZOrder(Order::DISMISS_ROOM, UI_LAYER::UI);
   const auto vote = arg.As<UIBaData>();
   countDownText->StartCountDown(std::lround(vote.ends - Stage::Now().clock));
@@ -215,8 +214,7 @@ void UIBaDialog::OnOpen(Arg arg) {
 void UIBaDialog::ClickAgree() { OfRoom<ZLYBCtrl>()->Answer(true); }
 void UIBaDialog::ClickDisagree() { UIManager::Instance().OpenWindow(kRefusal); }
 
-void UIBaDisagreeDialog::OnOpen(Arg arg) {
-  UIWindows::OnOpen(arg);
+void UIBaDisagreeDialog::OnOpen(Arg) {
   SetZOrder(Order::LOADING_TIPS, UI_LAYER::UI);  // above the vote
 }
 void UIBaDisagreeDialog::ClickAgree() {
