@@ -65,20 +65,13 @@ void UISeting::OnBgToggleClick(int idx) {
 
 // ---- feedback ----
 
-bool UIFeedBack::checkInput() const {
+void UIFeedBack::OnBtnSubmit() {
   const int contact = CountLetters(contactTx->text), content = CountLetters(contentTx->text);
   const std::pair<bool, const char*> faults[] = {{!contact, "请输入联系方式!"},
                                                  {!content, "请输入反馈信息!"},
                                                  {content > 200, "【反馈内容】输入过长啦，不得超过200个文字!"},
                                                  {contact > 20, "【联系方式】输入过长啦，不得超过20个文字!"}};
-  for (const auto& [found, text] : faults) {
-    if (!found) continue;
-    ToastMsg::Instance().ShowMsg(text);
-    return false;
-  }
-  return true;
-}
-
-void UIFeedBack::OnBtnSubmit() {
-  if (checkInput()) SendFeedback("蓝湾——" + contentTx->text, contactTx->text);
+  for (const auto& [found, text] : faults)
+    if (found) return ToastMsg::Instance().ShowMsg(text);
+  SendFeedback("蓝湾——" + contentTx->text, contactTx->text);
 }

@@ -29,7 +29,4 @@ class UIFeedBack : public UIWindows {
   SETTINGS(UIWindows, contentTx, contactTx)
   CLICKS(UIWindows, OnBtnSubmit)
   void OnBtnSubmit();
-
- private:
-  bool checkInput() const;
 };
