@@ -60,10 +60,6 @@ void FillIn(RoomData& room, const GC_ENTER_ROOM& enter) {
   room.Init();
   room.m_RoomType = enter.gold;
   room.IsGoldScene = enter.gold != ROOM_TYPE::NONE;
-  if (room.IsGoldScene) {
-    using enum RoomUIType;
-    room.HideUIType = {RoomId, RoundNum, UIRoomButtons, RuleType};
-  }
   SocketMgr::Instance().ChangeCurrSocket(room.IsGoldScene ? "m_pluginSocket" : "m_VelaSocket");
   if (enter.rounds || room.DeskId != enter.desk) SetRounds(room, enter.rounds);
   if (room.DeskId != enter.desk) {

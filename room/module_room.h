@@ -66,7 +66,7 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   void Leave(const Steps& steps);
 
   RoomSort Sort() const { return {RoomData->RoomType(), RoomData->IsGoldScene, RoomData->GameType}; }
-  Ears entries_, handlers_;
+  Ears entries_, handlers_;       // for what is heard everywhere, and at this table
   std::unique_ptr<Object> stay_;  // owns what waits until the room is left, or entered again
 };
 

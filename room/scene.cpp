@@ -15,7 +15,7 @@ void RoomScene::Awake() {
 }
 
 float RoomScene::Higher() const {
-  constexpr float kPhone = 720;  // points
+  constexpr float kPhone = 720;  // its screen's height in points
   return (node().Size().y - kPhone) / 2 / World::kUnit;
 }
 

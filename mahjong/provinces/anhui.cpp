@@ -47,12 +47,12 @@ static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
 }
 
 struct GC_ROOM_SCORE_RECORD : Message {
-  static HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS ToGame(Value game) {
-    return {game["total_score"].List(ToInt), game["desk_id"].Int(), game["start_time"].Int(),
-            game["round_score"].List(ListOf<ToInt>)};
+  static HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS ToRoom(Value room) {
+    return {room["total_score"].List(ToInt), room["desk_id"].Int(), room["start_time"].Int(),
+            room["round_score"].List(ListOf<ToInt>)};
   }
   std::vector<int> users = body["players"].List(ToInt);
-  std::vector<HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS> games = body["games"].List(ToGame);
+  std::vector<HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS> rooms = body["games"].List(ToRoom);
 };
 static void OnScores(RoomData& room, const GC_ROOM_SCORE_RECORD& scores) {
   std::vector<std::string> names;
@@ -60,7 +60,7 @@ static void OnScores(RoomData& room, const GC_ROOM_SCORE_RECORD& scores) {
     const Ref<Player> player = room.GetPlayerByUid(user);
     names.push_back(player ? player->Name : "");
   }
-  HistoryRecordTableDataMgr::tableReport = {scores.games, scores.users, names};
+  HistoryRecordTableDataMgr::tableReport = {scores.rooms, scores.users, names};
 }
 
 // ---- the calls ----

@@ -3,7 +3,7 @@
 #include "room/messages.h"
 #include "room/module_room.h"
 
-// The scores so far: one game after the other at this table, each with its hands. Lists go by the place in `m_userIds`.
+// The scores so far: one room of the series after the other, each with its hands. Lists go by the place in `m_userIds`.
 struct HistoryRecordTableDataMgr {
   struct TABLE_REPORT_M_BAS {
     std::vector<int> m_scores;
@@ -20,10 +20,10 @@ struct HistoryRecordTableDataMgr {
 
 // In a province's table: {"E_M_HISTORYRECORDTABLEMSG", 255, Run<OnRecordTable>}
 struct GC_INGAME_RECORD_LIST : Message {
-  static HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS ToGame(Value game);
-  HistoryRecordTableDataMgr::TABLE_REPORT table{body["m_data"].List(ToGame), body["m_userId"].List(ToInt),
+  static HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS ToRoom(Value room);
+  HistoryRecordTableDataMgr::TABLE_REPORT table{body["m_data"].List(ToRoom), body["m_userId"].List(ToInt),
                                                 body["m_nike"].List(ToText)};
-  int current = body["m_curBashu"].Int(), all = body["m_maxBashu"].Int();  // games of the series
+  int current = body["m_curBashu"].Int(), all = body["m_maxBashu"].Int();  // rooms of the series
   bool over = body["m_isOver"].Int() == 1;
 };
 void OnRecordTable(RoomData& room, const GC_INGAME_RECORD_LIST& msg);
@@ -41,13 +41,14 @@ void OnSeriesState(RoomData& room, const GC_ROOM_SERIES_STATE& series);
 
 struct GC_TABLE_REPORT : Message {
   using Message::Message;
-  static HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS ToGame(Value game);
-  HistoryRecordTableDataMgr::TABLE_REPORT table{body["m_bas"].List(ToGame), body["m_userIds"].List(ToInt),
+  static HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS ToRoom(Value room);
+  HistoryRecordTableDataMgr::TABLE_REPORT table{body["m_bas"].List(ToRoom), body["m_userIds"].List(ToInt),
                                                 body["m_names"].List(ToText)};
 };
 void OnRecords(RoomData& room, const GC_TABLE_REPORT& records);
 
-// Asks for the table whenever somebody comes or goes, and when a hand begins or ends.
+// Asks for the table when it is shown: the room's buttons do so whenever somebody comes or goes, and when a hand begins
+// or ends.
 class ModuleHistoryRecordTable : public BusinessModule {
  public:
   ModuleHistoryRecordTable();
@@ -63,7 +64,7 @@ class UIHistoryRecordTableInfo : public Component {  // a hand
   void ReFreshUI(const std::vector<int>& hand, int index);
 };
 
-class UIHistoryRecordTableCell : public Component {  // a game, which opens to show its hands
+class UIHistoryRecordTableCell : public Component {  // a room, which opens to show its hands
  public:
   Ref<Text> bashuTxt, deskTxt, timeTxt;
   std::vector<Ref<Text>> playerNames, scores;
@@ -85,5 +86,5 @@ class UIHistoryRecordTable : public UIWindows {
   Ref<UIHistoryRecordTableCell> cell;
   SETTINGS(UIWindows, list, tip, cell)
   void Awake() override;
-  void Settle() override;  // games stand below each other, as high as they are
+  void Settle() override;  // rooms stand below each other, as high as they are
 };

@@ -20,7 +20,7 @@ void ReportDetailItem::Init(const ReportDetail& detail) {
 }
 
 void ReportItem::Update() {
-  const float below = rows->Size().y - rows->Position().y - rows->Parent()->Size().y / 2;
+  const float below = rows->Size().y - rows->Position().y - rows->Parent()->Size().y / 2;  // points out of sight
   more->Show(below > 1);
 }
 
@@ -119,7 +119,7 @@ void UIFinalReportBX::Start() {
   const BXEndInfo& series = report.BXEndInfo.value();
   Text_top->text = Top(report);
   Text_tip->text = Fill("连续开房{0}把", series.BaShu);
-  static const char* const titles[] = {"hl_lklb", "hl_lksb", "hl_lksib"};
+  static const char* const titles[] = {"hl_lklb", "hl_lksb", "hl_lksib"};  // of 2, 3 and 4 rooms
   if (series.BaShu >= 2 && series.BaShu <= 4) UIUtils::SetImage(Text_title, "UI_FinalReport", titles[series.BaShu - 2]);
   std::vector<ReportePlayerData> players;
   for (const ReportePlayerData& player : report.Players)

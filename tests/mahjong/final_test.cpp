@@ -273,7 +273,7 @@ TEST_F(RoomEnds, TellsTheChatWhatHappened) {
   EXPECT_NE(text.npos, text.find("陕西麻将局数:8/8房号:600123\n甲(房主) ID:1001 【5】\n乙 ID:1002 【-5】\n")) << text;
 }
 
-TEST_F(RoomEnds, TheScoreTableOpensItsGames) {
+TEST_F(RoomEnds, TheScoreTableOpensItsRooms) {
   Hear<OnRecordTable>(R"({"m_nike":["甲","","丙"], "m_data":[
       {"m_roomID":600123, "m_score":[12,0,-7], "m_round":[{"m_roundScore":[12,0,-7]}, {"m_roundScore":[0]}]},
       {"m_roomID":600124, "m_round":[{"m_roundScore":[1]}]}, {"m_roomID":600125}]})");

@@ -476,7 +476,6 @@ TEST_F(AHand, LeavesCardsThatNobodyHad) {  // told after those of the last seat
 TEST_F(AHand, ForGoldIsPlayedOverALineOfItsOwn) {
   SayForGold(30, R"({"m_gameType":2, "m_deskId":9, "m_pos":1, "m_duc":3})");
   EXPECT_EQ(&Plugin(), SocketMgr::Instance().curSocket);
-  EXPECT_TRUE(room().IsHide(RoomUIType::RuleType));
   Vela().DispatchMessage(327, JsonToWire(R"({"m_state":1001, "m_deskId":8, "m_pos":0})"), XSocket::kRoomSays);
   EXPECT_TRUE(room().IsGoldScene);  // friends take nobody away
   EXPECT_EQ(&Plugin(), SocketMgr::Instance().curSocket);
