@@ -163,8 +163,8 @@ void InPutPhoneCodeToAssetLogin(ModuleLogin& module, const std::string& captcha,
                                  {"deviceType", "1"},
                                  {"clientId", "0"},
                                  {"openId", OpenId()},
-                                 {"captcha", captcha},
-                                 {"mobilePhone", phoneNumber}},
+                                 {"captcha", IfAny(captcha)},
+                                 {"mobilePhone", IfAny(phoneNumber)}},
                                 {});
 }
 
