@@ -1,8 +1,5 @@
 #include "room/desk_again/desk_again.h"
 
-#include "core/wire/json.h"
-#include "data/user.h"
-#include "room/module_room.h"
 #include "tests/mahjong/table.h"
 
 class DeskAgain : public Table {
@@ -34,8 +31,8 @@ TEST_F(DeskAgain, AnInvitationSaysWhatIsPlayed) {
   EXPECT_EQ("上局玩家<\rb>甲邀请您再来一局，玩法【陕西麻将/4人】和上局保持一致，请问您是否同意？", Told());
   Hear(3018, R"({"desk_id":600200, "nick_name":"甲", "play_type":5, "round_num":8, "user_id":1001})");
   EXPECT_NE(std::string::npos, Told().find("局/4人】"));
-  Hear(3018, R"({"desk_id":600200})");
-  Hear(3018, R"({"desk_id":600200, "nick_name":"甲", "type":7})");
+  Hear(3018, R"({"desk_id":600200})");                              // from nobody
+  Hear(3018, R"({"desk_id":600200, "nick_name":"甲", "type":7})");  // of an unknown kind
   EXPECT_EQ("", Told());
 }
 

@@ -1,6 +1,5 @@
 #include "room/fast_start/fast_start.h"
 
-#include "core/module_def.h"
 #include "tests/mahjong/table.h"
 
 // Three sit at a table for four.
@@ -10,7 +9,7 @@ class FastStart : public Table {
     room().RemovePlayer(3);
     ModuleManager::Instance().CreateModule(ModuleDef::MODULE_FAST_START);
   }
-  std::string Vote() {  // who agrees!, who waits, and whether we are asked
+  std::string Vote() {  // "? 甲! 乙 ": we are asked, 甲 agrees, 乙 waits
     Frames(3);
     const Ref<UIFastStart> window = UIRoot::Find<UIFastStart>();
     if (!window) return "closed";

@@ -1,6 +1,5 @@
 #include "room/gps/gps.h"
 
-#include "core/module_def.h"
 #include "tests/mahjong/table.h"
 
 class Neighbours : public Table {
@@ -9,16 +8,14 @@ class Neighbours : public Table {
     room().CurRound = 0;
     ModuleManager::Instance().CreateModule(ModuleDef::MODULE_GPS);
   }
-  std::string Warning() {
+  std::string Warning(const std::vector<const char*>& addresses) {  // by seat
+    for (int seat = 0; seat < 4; ++seat) at(seat).UserIp = addresses[seat];
     TellSameNetwork(room());
     const Ref<Node> tips = layer(UI_LAYER::TIP).FindChild("UIRoomTopTips");
     const std::string text = tips ? tips->FindChildComponent<Text>("tips")->text : "";
     Frames(32);
     EXPECT_FALSE(layer(UI_LAYER::TIP).FindChild("UIRoomTopTips"));
     return text;
-  }
-  void At(const std::vector<const char*>& addresses) {
-    for (int seat = 0; seat < 4; ++seat) at(seat).UserIp = addresses[seat];
   }
 };
 
@@ -32,15 +29,11 @@ TEST_F(Neighbours, AreAskedForTheirPlacesByWhoeverWatches) {
 }
 
 TEST_F(Neighbours, AtOneNetworkAreNamed) {
-  At({"1", "1", "1", "2"});
-  EXPECT_EQ("玩家乙,丙,甲,为同局域网", Warning());
-  At({"1", "2", "2", "1"});
-  EXPECT_EQ("玩家丁,甲,为同局域网\n玩家丙,乙,为同局域网", Warning());
-  At({"", "", "2", "1"});
-  EXPECT_EQ("", Warning());
-  At({"1", "1", "1", "1"});
-  room().CurRound = 1;
-  EXPECT_EQ("", Warning());
+  EXPECT_EQ("玩家乙,丙,甲,为同局域网", Warning({"1", "1", "1", "2"}));
+  EXPECT_EQ("玩家丁,甲,为同局域网\n玩家丙,乙,为同局域网", Warning({"1", "2", "2", "1"}));
+  EXPECT_EQ("", Warning({"", "", "2", "1"}));
+  room().CurRound = 1;  // they play already
+  EXPECT_EQ("", Warning({"1", "1", "1", "1"}));
 }
 
 TEST_F(Neighbours, AreShownWithTheirDistances) {
@@ -51,5 +44,6 @@ TEST_F(Neighbours, AreShownWithTheirDistances) {
   const Ref<UIGPS> window = UIRoot::Find<UIGPS>();
   std::string texts;
   for (const Ref<Image>& line : window->lines) texts += line->node().FindChildComponent<Text>("distance")->text + " ";
-  EXPECT_EQ("1km 未知 22m，有打通牌嫌疑 未知 1km 未知 ", texts);
+  EXPECT_EQ("1km 未知 22m，有打通牌嫌疑 未知 1km 未知 ",
+            texts);  // from the own seat to each other one, then from the next
 }

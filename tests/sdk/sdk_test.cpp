@@ -25,13 +25,12 @@ class Sdk : public Screen {
       EXPECT_EQ("com.dudoz.script.QNCall", type);
       const std::string* text = std::get_if<std::string>(&given);
       calls += method + "(" + (text ? *text : "") + ") ";
-      if (method == "VestaInitResult") return ready;
+      if (method == "VestaInitResult") return 1;  // it hasn't started
       return {};
     };
   }
   ~Sdk() override { backend = nullptr; }
   std::string calls;
-  int ready = 1;
 };
 
 TEST_F(Sdk, StartsOnceThePlayerHasAgreed) {
