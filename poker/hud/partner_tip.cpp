@@ -26,10 +26,10 @@ void PartnerTip2v2::OnDestroy() {
   for (const Ref<Image>& head : playerHeads) PlayerHeadManager::Instance().detach(head);
 }
 
-void ShowPartnerTip(Node& table) {
-  if (const Ref<Node> before = table.FindChild("PartnerTip2v2")) before->Destroy();
+void ShowPartnerTip(RoomScene& table) {
+  if (const Ref<Node> before = table.node().FindChild("PartnerTip2v2")) before->Destroy();
   if (CurrentRoom()->IsRecord) return;  // nobody is waited for
-  layout::Load(edition::ResPath("Room/Poker/Component/Partner/PartnerTip2v2"))->Clone(&table);
+  layout::Load(edition::ResPath("Room/Poker/Component/Partner/PartnerTip2v2"))->Clone(&table.node());
 }
 
 }  // namespace poker

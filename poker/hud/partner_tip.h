@@ -20,6 +20,6 @@ class PartnerTip2v2 : public Component {
   std::vector<int> shown_;
 };
 
-void ShowPartnerTip(Node& table);
+void ShowPartnerTip(RoomScene& table);
 
 }  // namespace poker
