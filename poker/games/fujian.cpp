@@ -2,6 +2,7 @@
 #include "paodekuai.h"
 #include "room/watching.h"
 
+// Its server speaks like Hunan's, and numbers the rules alike.
 namespace poker::fujian {
 
 using namespace paodekuai;
@@ -10,9 +11,9 @@ static void SendReady(RoomData&, int seat) { Send(3036, {{"m_nReadyState", 1}, {
 
 static void OnEnter(ModuleRoom& module, GC_ENTER_ROOM_PDK enter) {
   if (enter.watches) return RoomWatchingCtl::Instance().SendWatchStopRequest(enter.desk);
-  const bool tells = !std::exchange(enter.ready, true);  // nobody has to say so himself
+  const bool was_ready = std::exchange(enter.ready, true);  // nobody has to say so himself
   PKRoomData& room = Enter(module, enter, paodekuai::game);
-  if (tells) SendReady(room, enter.seat);
+  if (!was_ready) SendReady(room, enter.seat);
 }
 
 struct GC_TURN_SHOW_MJTILE_PDK : GC_TURN_CARD {
