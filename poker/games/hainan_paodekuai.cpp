@@ -88,17 +88,15 @@ static void OnReport(PKRoomData& room, const GC_ROUND_REPORT_PDK& report) {
 
 // ---- the tables: for three, and for two ----
 
-static std::vector<RoomHandler> Handlers() {
-  return {{"E_M_START_GAME", 50, Run<OnDeal>},
-          {"E_M_ASK_DIZHU", 315, Run<OnAsk>},
-          {"E_M_ANS_DIZHU", 317, Run<OnAnswer>},
-          {"E_M_WHO_IS_DIZHU", 318, Run<OnRobber>},
-          {"E_M_TURN_SHOW_MJTILE_DDZ", 330, Run<OnTurn>},
-          {"E_M_SYNC_SHOW_MJTILE_DDZ", 326, Run<OnPlay>},
-          {"E_M_SYNC_ROOM_STATE_DDZ", 329, Run<OnSync>},
-          {"E_M_SINGLE_REPORT_DDZ", 328, Run<OnReport>}};
-}
-const RoomSpace paodekuai_classes{.name = "Game.Module.Room.Poker.Hainan.HNPDK", .handlers = Handlers()};
-const RoomSpace paodekuai_for_two_classes{.name = "Game.Module.Room.Poker.Hainan.ERPDK", .handlers = Handlers()};
+static const std::vector<RoomHandler> handlers{{"E_M_START_GAME", 50, Run<OnDeal>},
+                                               {"E_M_ASK_DIZHU", 315, Run<OnAsk>},
+                                               {"E_M_ANS_DIZHU", 317, Run<OnAnswer>},
+                                               {"E_M_WHO_IS_DIZHU", 318, Run<OnRobber>},
+                                               {"E_M_TURN_SHOW_MJTILE_DDZ", 330, Run<OnTurn>},
+                                               {"E_M_SYNC_SHOW_MJTILE_DDZ", 326, Run<OnPlay>},
+                                               {"E_M_SYNC_ROOM_STATE_DDZ", 329, Run<OnSync>},
+                                               {"E_M_SINGLE_REPORT_DDZ", 328, Run<OnReport>}};
+const RoomSpace paodekuai_classes{.name = "Game.Module.Room.Poker.Hainan.HNPDK", .handlers = handlers};
+const RoomSpace paodekuai_for_two_classes{.name = "Game.Module.Room.Poker.Hainan.ERPDK", .handlers = handlers};
 
 }  // namespace poker::hainan
