@@ -47,6 +47,7 @@ TEST_F(HintsOfTheClient, ForTwoAndTwo) {
   for (const Cards& hand : {Cards{53, 53}, Cards{52, 52}, Cards{53, 52}, Cards{53, 53, 52}, Cards{53, 53, 52, 52}})
     for (const Cards& last : {Cards{0, 0, 1, 1}, Cards{0, 0, 1, 1, 2}, Cards{52, 53}, Cards{52, 52}, Cards{53, 53}})
       expect(hand, last);
+  // Of each: how many alike, in a row and at the side; the highest rank.
   constexpr Play kinds[] = {{1, 1},       {2, 1},       {3, 1}, {3, 1, 1}, {3, 1, 2},
                             {1, 5, 0, 3}, {2, 3, 0, 1}, {3, 2}, {3, 2, 1}, {3, 2, 2}};
   for (int deal = 0; deal < 50; ++deal) {
