@@ -9,7 +9,7 @@ class TwoOnTwoRoom : public PokerRoom {
   using PokerRoom::PokerRoom;
 
  private:
-  enum { kDecides = 1, kDiscarded = 2, kKept = 3 };
+  enum { kPlaysFirst = 0, kDecides = 1, kDiscarded = 2, kKept = 3 };
   static constexpr int kDiscards = cards::Leads;  // what that flag says here
 
   void Begin() override {
@@ -18,7 +18,7 @@ class TwoOnTwoRoom : public PokerRoom {
   }
   void Start() override {
     constexpr int kDecisions = 698;
-    for (int seat = 0; seat < 4; ++seat) states_[seat] = Together(seat, banker_) ? 0 : kDecides;
+    for (int seat = 0; seat < 4; ++seat) states_[seat] = Together(seat, banker_) ? kPlaysFirst : kDecides;
     Say(kDecisions, {{"m_discard", states_}});
     Later(2, &TwoOnTwoRoom::Act);
   }
@@ -61,14 +61,10 @@ class TwoOnTwoRoom : public PokerRoom {
     Say(way_.ids.report, message);
   }
   void AddToTable(Json& table) const override {
-    table = {{"m_bombCount", bombs_},
-             {"m_cardCount", Counts()},
-             {"m_curPos", turn_},
-             {"m_curOutCardInfo", Json::array()},
-             {"m_discard", ToList(out_, [](const Cards& cards) { return cards; })},
-             {"m_discardState", states_},
-             {"m_myCard", hands_[me_]},
-             {"m_partnerCard", Partners()},
+    table = {{"m_bombCount", bombs_},   {"m_cardCount", Counts()},
+             {"m_curPos", turn_},       {"m_curOutCardInfo", Json::array()},
+             {"m_discard", out_},       {"m_discardState", states_},
+             {"m_myCard", hands_[me_]}, {"m_partnerCard", Partners()},
              {"m_scoreTimes", times_}};
     for (int seat = 0; seat < 4; ++seat) table["m_curOutCardInfo"].push_back({{"card", out_[seat]}, {"pos", seat}});
   }
@@ -120,11 +116,12 @@ static Cards TwoDecks(const Desk&) {
 const std::vector<PokerWay> doudizhu2v2{
     {.edition = "Guangdong",
      .game = ::guangdong::kDouDiZhu2v2,
-     .ids = {.deal = 697, .turn = 699, .play = 700, .played = 701, .report = 702, .table = 703},
+     .ids = {.deal = 697, .turn = 699, .play = 700, .played = 701, .surplus = 0, .report = 702, .table = 703},
      .Each = EachGets<27>,
      .Deck = TwoDecks,
      .Kind = KindOfTwoOnTwo,
      .customs = {.jokers = 4, .last_in_row = kTwo, .one_at_side = true},
+     // Four alike double the hand; any other bomb multiplies it by four.
      .factors = {{130, 2}, {131, 4}, {132, 4}, {133, 4}, {145, 4}, {160, 4}, {161, 4}, {175, 4}, {190, 4}, {191, 4}},
      .Open = OpenRoom<TwoOnTwoRoom>}};
 

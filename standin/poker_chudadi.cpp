@@ -1,4 +1,3 @@
-#include "core/wire/json.h"
 #include "editions/provinces/guangdong.h"
 #include "poker.h"
 #include "poker/hints/chudadi.h"
@@ -28,12 +27,7 @@ class ShengSiDuRoom : public PokerRoom {
 
  private:
   void TellTurn() override {  // the first one; the others come with the play before
-    if (!told_) PokerRoom::TellTurn();
-    told_ = true;
-  }
-  void Start() override {
-    told_ = false;
-    PokerRoom::Start();
+    if (std::ranges::count(plays_, 0) == desk_.seats) PokerRoom::TellTurn();
   }
   void TellPlay(const Json& play) override {
     const int seat = play["m_pos"], next = After(seat);
@@ -58,7 +52,7 @@ class ShengSiDuRoom : public PokerRoom {
              {"m_curPlayingPos", turn_},
              {"m_canOutCard", ToList(Hints(), ToBits)}};
   }
-  void Resume() override {}
+  void Resume() override {}  // the table has told whose turn it is
   void Answer(int id, Value message) override {
     if (id != way_.ids.play) return PokerRoom::Answer(id, message);
     const uint64_t low = message["m_nLow"].Read().Whole<uint32_t>(), high = message["m_nHigh"].Read().Whole<uint32_t>();
@@ -67,8 +61,6 @@ class ShengSiDuRoom : public PokerRoom {
       if ((high << 32 | low) >> card & 1) cards.push_back(card);
     Do(me_, cards);
   }
-
-  bool told_ = false;
 };
 
 // In ChuDaDi suits count, and five cards at once are poker hands. The client finds out by itself what beats a play; the
@@ -111,7 +103,7 @@ static int KindOfShengSiDu(const Play& play) {  // as its server numbers them
 static PokerWay Way(int game, decltype(PokerWay::Open) open) {
   return {.edition = "Guangdong",
           .game = game,
-          .ids = {.deal = cards::Deal, .turn = cards::Turn, .play = 182, .played = 183, .report = 60, .table = 181},
+          .ids = {.play = 182, .played = 183, .surplus = 0, .report = 60, .table = 181},
           .Each = EachGets<13>,
           .Deck = [](const Desk&) { return Deck(0, 52); },
           .Kind = KindOfShengSiDu,

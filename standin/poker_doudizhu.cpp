@@ -90,17 +90,14 @@ static int BonusOf(const Cards& bottom) {  // as the table names it
   return ranks[0] == ranks[1] || ranks[1] == ranks[2] ? kPair : kNothing;
 }
 
-static int FactorOf(int bonus) {
-  constexpr int factors[] = {1, 2, 2, 2, 3, 3, 2, 3};  // from kNothing to kBoth
-  return factors[bonus];
-}
+constexpr int kFactors[] = {1, 2, 2, 2, 3, 3, 2, 3};  // of each bonus, from kNothing to kBoth
 
 void DouDiZhuRoom::Settle() {
   if (caller_ < 0) return DealAgain();
   landlord_ = caller_;
   score_ = std::max(1, score_);
-  if (way_.bonus) score_ *= FactorOf(BonusOf(bottom_));
-  recording_.steps.back().worth = score_;  // no later step of a replay tells it
+  if (way_.bonus) score_ *= kFactors[BonusOf(bottom_)];
+  recording_.steps.back().worth = score_;  // a replay shows what the last bid tells
   times_ = score_;
   recording_.steps.push_back({landlord_, CardDeed::TakesBottom, bottom_, 0, score_});
   Cards& hand = hands_[landlord_];

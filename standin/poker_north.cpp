@@ -33,7 +33,7 @@ class WakengRoom : public DouDiZhuRoom {
   void Start() override {
     buried_.clear();
     buries_ = false;
-    most_ = desk_.Has(kAllBombs) ? 100 : 0;
+    if (!desk_.Has(kAllBombs)) most_ = 0;
     if (desk_.Has(kThreeBombs)) most_ = 3;
     DouDiZhuRoom::Start();
   }
@@ -101,7 +101,7 @@ static int KindInTheNorth(const Play& play) {
   return kind == kPlane + 1 || kind == kPlane + 2 ? kind + 29 : kind;  // planes with wings are 36 and 37 there
 }
 
-static int AllThatAreDealt(const Desk& desk) { return (desk.Has(kFortyEight) ? 48 : 52) / desk.seats; }
+static int EqualShare(const Desk& desk) { return (desk.Has(kFortyEight) ? 48 : 52) / desk.seats; }
 static int DugWith(const Desk& desk) {
   if (desk.seats == 4) return 12;
   return desk.Has(kFourteen) ? 14 : 16;
@@ -176,8 +176,8 @@ static PokerWay InGansu(int game) {
 const std::vector<PokerWay> north{Wakeng(kWakeng),
                                   Wakeng(kWakengForFour),
                                   InGansu(::gansu::kWakeng),
-                                  Sandai(kSandai, AllThatAreDealt),
-                                  Sandai(kSandaiUnshuffled, AllThatAreDealt),
+                                  Sandai(kSandai, EqualShare),
+                                  Sandai(kSandaiUnshuffled, EqualShare),
                                   Sandai(kSandaiForTwo, EachGets<17>),
                                   Zhuaer(kZhuaer),
                                   Zhuaer(kZhuaerForTwo),
