@@ -151,10 +151,10 @@ struct GC_MATCHREVIVEASK : BaseResponse {  // 1217
   FIELDS(GC_MATCHREVIVEASK, m_countDown, m_score, m_relive)
 };
 struct CG_MATCHREVIVEREQ : ToPlugin<1218> {
-  static constexpr int kRevive = 0, kGiveUp = 10000;
+  static constexpr int kGiveUp = 10000;
   int m_configID = 0;
-  int m_errorCode = kRevive;
-  int m_ID = 0;  // of the way to pay
+  int m_errorCode = 0;  // or kGiveUp
+  int m_ID = 0;         // of the way to pay
   FIELDS(CG_MATCHREVIVEREQ, m_configID, m_errorCode, m_ID)
 };
 struct GC_MATCHREVIVERES : BaseResponse {  // 1219
@@ -166,7 +166,7 @@ struct GC_MATCHREADING : BaseResponse {  // 359: the run is kept, to go on with 
   int m_round = 0, m_totalRound = 0;
   int m_rank = 0, m_totalPeople = 0;
   int m_score = 0;
-  int m_archiveTimeOut = 0;           // until when
+  int m_archiveTimeOut = 0;           // until when, in Unix seconds
   int m_matchId = 0, m_configId = 0;  // of the run; of the match
   FIELDS(GC_MATCHREADING, m_round, m_totalRound, m_rank, m_totalPeople, m_score, m_archiveTimeOut, m_matchId,
          m_configId)

@@ -24,7 +24,7 @@ class UIMatchItem : public TableViewItem<Matches> {
 
 class UIMatchTableView : public UITableView<UIMatchItem, Matches> {
  public:
-  Ref<Node> tip;  // there are none
+  Ref<Node> tip;  // says that there are none
   SETTINGS(UITableView, tip)
   void Awake() override;
   void Start() override;
@@ -52,7 +52,6 @@ class ToggleCost : public Component {  // a way to pay
   SETTINGS(Component, Text_label, Image_icon, free, Background, Checkmark)
 
   void Fill(const Asset& cost);
-  void IsOn(bool on);
 };
 
 class PageInfo : public Component {
@@ -102,7 +101,5 @@ class UIMatchDetail : public UIWindows {
   void OnTab(int tab);
 
  private:
-  void ShowPage(DetailType page);
   void ShowRecord();
-  ModuleMatchHall::Match MatchData;
 };

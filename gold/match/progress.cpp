@@ -120,7 +120,7 @@ void UIMatchWaitMid::OnBtnReviveCard() {
   if (!HasRevive || asked_) return;
   asked_ = true;
   const ReviveData& way = ModuleMatchHall::Now()->MatchReviveCache.value().m_relive.at(0);
-  ModuleMatchHall::Now()->RequestRevive(MatchID, CG_MATCHREVIVEREQ::kRevive, way.m_ID);
+  ModuleMatchHall::Now()->RequestRevive(MatchID, way.m_ID);
 }
 
 void UIMatchWaitMid::OnRefused(int code) {
@@ -131,9 +131,7 @@ void UIMatchWaitMid::OnRefused(int code) {
 
 void UIMatchWaitMid::GiveUpRevive() {
   HasRevive = false;
-  ModuleMatchHall& module = *ModuleMatchHall::Now();
-  module.RequestRevive(MatchID, CG_MATCHREVIVEREQ::kGiveUp, 0);
-  module.AwaitReward();
+  ModuleMatchHall::Now()->GiveUpRevive(MatchID);
 }
 
 void UIMatchWaitMid::OnBtnExit() {

@@ -74,9 +74,17 @@ TEST_F(AMatch, ListsWhatIsPlayedAndOffersWhatCanBePaid) {
   hall().CurSelMatchDtail = hall().MatchCollect[0];
   UIManager::Instance().OpenWindow(UIDef::UI_MATCHDETAIL);
   Frames(2);
-  const auto offered = UIRoot::Find<UIMatchDetail>()->info->toggleCosts;
+  UIMatchDetail& details = *UIRoot::Find<UIMatchDetail>();
+  const auto& offered = details.info->toggleCosts;
   EXPECT_TRUE(offered[0]->node().Shown());
   EXPECT_FALSE(offered[1]->node().Shown());  // the free way comes fourth, and only three are looked at
+
+  Hear(314, R"({"m_labels":[{"m_ID":1108,"m_rewards":[{"m_reward":[{"m_subType":2,"m_count":5}]}]}]})");
+  Hear(314, R"({"m_isDetailPanel":1,"m_labels":[{"m_ID":1108}],"m_nMilestone":3})");
+  details.OnTab(UIMatchDetail::History);
+  EXPECT_EQ("最好成绩：第3名", details.Text_history->text);  // of the newest list
+  details.OnTab(UIMatchDetail::Detail);
+  EXPECT_FALSE(details.info->Image_reward->node().Shown());  // diamonds have no picture
 
   hall().Show({});
   Frames(2);
