@@ -15,6 +15,7 @@
 #include "room/gps/gps.h"
 #include "room/report/score_table.h"
 #include "room/senders.h"
+#include "room/voice/voice.h"
 #include "room/watching.h"
 #include "sdk/location.h"
 
@@ -487,7 +488,7 @@ static void SendAuto(RoomData& room, int) { SwitchAuto(room, 41903); }
 static void SendDismissRoom(RoomData& room, int seat) { Send(26, {{"m_pos", seat}, {"desk_id", room.DeskId}}); }
 static void SendHistoryRecordTableMsg(RoomData& room) { Send(73, {{"desk_id", room.DeskId}}); }
 static void SendVoiceMsg(RoomData&, std::string url) {
-  Send(57, {{"m_msg", nullptr}, {"m_id", 0}, {"m_type", 4}, {"m_musicUrl", url}});
+  Send(57, {{"m_msg", nullptr}, {"m_id", 0}, {"m_type", kSpoken}, {"m_musicUrl", url}});
 }
 static void SendApplayFastStart(RoomData& room) {  // each game's forms for two and three have the next numbers
   const int players = room.m_players.size();

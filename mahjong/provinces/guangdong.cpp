@@ -572,7 +572,7 @@ struct VoiceClip {
 };
 static void SendVoiceMsg(RoomData&, std::string url) {
   const std::string clip = ToJson(VoiceClip{VoiceHandler::GetVoiceTime(url), url});
-  Send(57, {{"m_msg", nullptr}, {"m_musicUrl", clip}, {"m_id", 0}, {"m_type", 4}});
+  Send(57, {{"m_msg", nullptr}, {"m_musicUrl", clip}, {"m_id", 0}, {"m_type", kSpoken}});
 }
 static void OnVoice(RoomData& room, const GC_CHAT_MSG& said) {
   if (!said.spoken) return;

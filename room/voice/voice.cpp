@@ -17,6 +17,7 @@
 
 constexpr int YuYinTime = 1;           // a press of so many whole seconds says nothing yet
 constexpr size_t kLargest = 10 << 20;  // of a clip that is played, in bytes
+constexpr float kVolume = 0.9f;        // of a clip, beside that of the effects
 
 // ---- a clip's address ----
 
@@ -94,7 +95,7 @@ void VoiceHandler::PlayYuYinRecord(RoomData& room, int seat, const std::string& 
     if (clip.size() > kLargest) throw NoAnswer("the clip is too large");
     const Ref<Player> speaker = room.GetPlayer(seat);
     if (const auto shown = speaker ? SeatAt(speaker->DisplayIdx) : nullptr) shown->ShowYuYinBubble(seconds);
-    AudioManager::Instance()->PlayDownOneShot(clip, 0.9f);
+    AudioManager::Instance()->PlayDownOneShot(clip, kVolume);
   };
   HttpClient::Instance().GetAsync(room, ToClip(url).At("get"), play);  // dropped with the room
 }

@@ -36,9 +36,11 @@ class UIVoice : public Component {
   Ref<Node> yuyinEffect;  // seen meanwhile
 };
 
+constexpr int kSpoken = 4;  // the `m_type` of a message that is a clip; there are other kinds
+
 struct GC_CHAT_MSG : Message {  // 58
   int seat = body["m_pos"].Int();
-  bool spoken = body["m_type"].Int() == 4;  // there are other kinds
+  bool spoken = body["m_type"].Int() == kSpoken;
   std::string clip = ToText(body["m_musicUrl"]);
 };
 void OnVoice(RoomData& room, const GC_CHAT_MSG& said);
