@@ -3,8 +3,7 @@
 #include "data/desk.h"
 #include "net/message.h"
 
-struct GC_WATCH_DESK_RESPONSE : SeatResponse {};  // 3063
-struct GC_WATCHING_EXIT : MsgBase {               // 3071; `server_id` is that of the room's server
+struct GC_WATCHING_EXIT : MsgBase {  // 3071; `server_id` is that of the room's server
   int err_code = 0;
   int game_desk = 0;  // 1: the player still has a seat at another table
   std::string server_name;
@@ -21,6 +20,6 @@ class RoomWatchingCtl : public ServiceModule<RoomWatchingCtl> {
   void SendWatchStopRequest(int deskId);
 
  private:
-  void onRcvWatchRequest(const GC_WATCH_DESK_RESPONSE& reply);
+  void onRcvWatchRequest(const SeatResponse& reply);
   void onRcvWatchingExit(const GC_WATCHING_EXIT& msg);
 };

@@ -68,7 +68,7 @@ class ZLYBCtrl : public Object {  // of the room that is open
 
   bool has_asked_ = false;  // whether a vote runs, in this hand
   std::optional<UIBaData> BaData;
-  std::unique_ptr<Object> until_vote_ends_;
+  std::unique_ptr<Object> until_vote_ends_;  // from the moment when the own player asks for one
   TablePart part_;
   const Ref<UIBa> view_;
 };

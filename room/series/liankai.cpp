@@ -47,7 +47,7 @@ void LiankaiCtrl::EnterRoom() {
     ShowLiankaiIng();
     return ToastMsg::Instance().ShowMsg(Fill("当前房间为连开{0}把", rooms));
   }
-  if (room.IsRoomCreater && std::ranges::count(room.PlayType, ProjectMgr::Now().LiankaiKexuanId)) view_->Offer();
+  if (room.IsRoomCreater && room.HasRule(ProjectMgr::Now().LiankaiKexuanId)) view_->Offer();
 }
 
 void LiankaiCtrl::ShowLiankaiIng() {
@@ -57,8 +57,7 @@ void LiankaiCtrl::ShowLiankaiIng() {
 
 void LiankaiCtrl::HandlerLKResp(const SC_CARD_PLAYCONTINUERESP& answer) {
   if (!answer.err_code) return;
-  const std::string reason = ErrorCode::ErrorMsg(answer.err_code).value_or("");
-  ToastMsg::Instance().ShowMsg(reason.empty() ? "包厢功能开启失败" : reason);
+  ToastMsg::Instance().ShowMsg(ErrorCode::ErrorMsg(answer.err_code).value_or("包厢功能开启失败"));
 }
 
 void LiankaiCtrl::HandlerLKNotify(const SC_CARD_PLAYCONTINUESUCCESSNOTIFY& series) {

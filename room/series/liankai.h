@@ -16,7 +16,7 @@ class UILiankai : public TableOffer {
 
  private:
   std::vector<std::string> Hints() const override;
-  float bubblePassTime = 0;  // that it was open
+  float bubblePassTime = 0;  // seconds that the bubble has been open
 };
 
 struct SC_CARD_PLAYCONTINUERESP : MsgBase {  // 3026; what it grants, 3039 brings
@@ -44,7 +44,7 @@ class LiankaiCtrl : public Object {  // of the room that is open
 };
 
 int RoomsOfSeries(const RoomRecord& room);  // as its rules say; 0: they say nothing of one
-void TellSeries(bool runs);                 // by servers that have words of their own for it
+void TellSeries(bool runs);                 // where the server says so in words of its own
 
 class LianKaiHandler : public BusinessModule {
  public:

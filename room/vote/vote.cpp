@@ -36,5 +36,5 @@ void UIVote::Show(const Voters& voters) {
         i < agreed ? "<color=#3D805F>同意</color>" : "<color=#878C8A>操作中</color>";
   }
   asks_me_ = voters.asks_me;
-  UIVote::Update();
+  UIVote::Update();  // not that of a derived window, which may close it
 }

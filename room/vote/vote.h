@@ -24,7 +24,7 @@ class UIVote : public UIWindows {
     bool asks_me = false;  // who hasn't answered yet, as the server says
   };
   void Show(const Voters& voters);
-  void Answered();  // the server may not hear of it
+  void Answered();  // hides the question; it comes back, as the server may not have heard
 
  private:
   bool asks_me_ = false;
