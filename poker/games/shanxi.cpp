@@ -52,7 +52,7 @@ static const Game doudizhu = WithoutKengzhu({});
 
 struct Dealt {
   const Game* game;
-  int cards;  // for each seat; 0: as many as the deck has
+  int cards;  // for each seat; 0: the whole deck is dealt
 };
 static const std::map<int, Dealt> games{
     {kWakeng, {&digging, 16}},        {kWakengForFour, {&digging, 12}},     {kSandai, {&sandai, 0}},
@@ -153,14 +153,17 @@ static void OnSurplus(PKRoomData& room, const GC_GET_SURPLUS& surplus) {
   room.buried = surplus.nobodys;
 }
 
-static bool CountsValid(const PKRoomData& room) { return room.GameType == kSandai || room.GameType == kShiwuzhang; }
+static bool CountsValidBombs(const PKRoomData& room) {
+  return room.GameType == kSandai || room.GameType == kShiwuzhang;
+}
 
 static void OnReport(PKRoomData& room, const north::GC_ROUND_REPORT& report) {
-  north::OnReport(room, report, CountsValid(room) ? "有效炸弹" : "炸弹", IsWakeng(room.GameType));
+  const bool by_score = IsWakeng(room.GameType);
+  north::OnReport(room, report, CountsValidBombs(room) ? "有效炸弹" : "炸弹", by_score);
 }
 
 static void OnFinalReport(PKRoomData& room, const north::GC_FINAL_REPORT& message) {
-  const char* bombs = CountsValid(room) ? "有效炸弹数" : "打出炸弹数";
+  const char* bombs = CountsValidBombs(room) ? "有效炸弹数" : "打出炸弹数";
   FinalReportData report = BuildFinalReport(room, message, [&](size_t place) {
     return std::vector{Counted("单局最高分", message.best, place), Counted(bombs, message.bombs, place)};
   });

@@ -89,11 +89,8 @@ static std::vector<Cards> PlaysOfRow(const Groups& hand, const std::vector<int>&
 static std::vector<Cards> FindRows(const Groups& hand, const Cards& played, size_t cards_each) {
   const size_t length = played.size() / cards_each;
   const std::vector<int> row = FindRow(hand, cards_each, length, NumberOf(played.back()));
-  return PlaysOfRow(hand, row, cards_each, length);
-}
-
-static std::vector<Cards> FromHighToLow(std::vector<Cards> plays) {
-  std::ranges::reverse(plays);
+  std::vector<Cards> plays = PlaysOfRow(hand, row, cards_each, length);
+  if (cards_each < 3) std::ranges::reverse(plays);  // only of triples the highest row is shown first
   return plays;
 }
 
@@ -137,43 +134,28 @@ static int JokersStrength(size_t small, size_t big) {
 
 static void AddJokers(const Groups& hand, int style, std::vector<Cards>& plays) {
   Cards jokers;
-  const auto add = [&](int number) {
-    const Cards* cards = FindGroup(hand, number);
-    if (cards) Append(jokers, *cards, cards->size());
-    return cards ? cards->size() : 0;
-  };
-  const size_t big = add(kBigJokers);
-  const size_t small = add(kSmallJokers);
-  if (JokersStrength(small, big) > style) plays.push_back(jokers);
+  for (const int number : {kBigJokers, kSmallJokers})
+    if (const Cards* cards = FindGroup(hand, number)) Append(jokers, *cards, cards->size());
+  const size_t big = std::ranges::count(jokers, kBigJoker);
+  if (JokersStrength(jokers.size() - big, big) > style) plays.push_back(jokers);
 }
 
-static std::vector<Cards> FindBombGroupIds(const Groups& hand, const Cards& played, int style) {
+// Against so many cards of the number `beaten`.
+static std::vector<Cards> FindBombGroupIds(const Groups& hand, int beaten, size_t count, int style) {
   std::vector<Cards> plays;
-  const int highest = NumberOf(played.front());
   for (const auto& [number, cards] : hand) {
     // A lower number beats with one card more, but never a joker.
-    if (number <= highest && highest >= kSmallJokers) continue;
-    const size_t count = number > highest ? played.size() : played.size() + 1;
-    if (cards.size() >= count) plays.emplace_back(cards.begin(), cards.begin() + count);
+    if (number <= beaten && beaten >= kSmallJokers) continue;
+    const size_t needed = number > beaten ? count : count + 1;
+    if (cards.size() >= needed) plays.emplace_back(cards.begin(), cards.begin() + needed);
   }
   AddJokers(hand, style, plays);
   return plays;
 }
 
-// Any bomb beats what is none. Four cards are enough.
-static std::vector<Cards> FindAnyBomb(const Groups& hand, int style) {
-  std::vector<Cards> plays;
-  for (const auto& [number, cards] : hand)
-    if (cards.size() >= 4) plays.emplace_back(cards.begin(), cards.begin() + 4);
-  AddJokers(hand, style, plays);
-  return plays;
-}
-
 static std::vector<Cards> FindSameKind(const Groups& hand, const Cards& played, int style) {
-  if (style >= card_style_single_list && style <= card_style_single_list_end)
-    return FromHighToLow(FindRows(hand, played, 1));
-  if (style >= card_style_double_list && style <= card_style_double_list_end)
-    return FromHighToLow(FindRows(hand, played, 2));
+  if (style >= card_style_single_list && style <= card_style_single_list_end) return FindRows(hand, played, 1);
+  if (style >= card_style_double_list && style <= card_style_double_list_end) return FindRows(hand, played, 2);
   switch (style) {
     case card_style_single:
     case card_style_double:
@@ -191,9 +173,11 @@ static std::vector<Cards> FindSameKind(const Groups& hand, const Cards& played, 
 std::vector<Cards> helpMe(const Cards& cards, const Cards& played, int style) {
   if (played.empty()) return {};
   const Groups hand = GroupBy(NumberOf, cards);
-  if (style >= card_style_bomb1) return FindBombGroupIds(hand, played, style);
+  if (style >= card_style_bomb1) return FindBombGroupIds(hand, NumberOf(played.front()), played.size(), style);
   std::vector<Cards> plays = FindSameKind(hand, played, style);
-  return plays.empty() ? FindAnyBomb(hand, style) : plays;
+  if (!plays.empty()) return plays;
+  constexpr int kBelowAll = 0;  // four of any number beat what is no bomb
+  return FindBombGroupIds(hand, kBelowAll, 4, style);
 }
 
 }  // namespace poker::DOUDIZHU2V2
