@@ -56,7 +56,6 @@ class UIManager : public ServiceModule<UIManager> {
     std::string name, scene;
     bool notUseProjPath = false;
     bool needCloseOthers = true;  // false: what is its own hides while another page is open
-    long turn = 0;                // of the switch that asked for it
   };
   struct Request {
     std::string name;
@@ -84,7 +83,7 @@ class UIManager : public ServiceModule<UIManager> {
   void CloseOtherPages();  // or hides them, with what belongs to them
   enum class Fate { Stays, Hides, Closes };
   Fate CheckPanelNeedClose(const UIPanel& ui) const;  // when another page opens
-  void Stamp(UIPanel& panel, bool isGlobal);
+  void Stamp(const Ref<UIPanel>& panel, bool isGlobal);
   std::function<bool()> NotClosed(const std::string& name);  // since now: a window may be closed before it is there
 
   std::vector<UIPageTrack> m_pageTrackStack;
