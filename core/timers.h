@@ -8,7 +8,7 @@ class CoroutinueManager : public MonoSingleton<CoroutinueManager> {
   struct TimerData : Object {
     float interval = 0;
     bool notLoop = false;
-    std::function<void(float)> updateCallback;
+    std::function<void(float)> updateCallback;  // is told the seconds since the last time
     bool IsRemove = false;
     float time = 0;          // left in this period
     bool Step(float delta);  // false: it has done its work

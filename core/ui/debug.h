@@ -17,7 +17,7 @@ struct DebugManager {
   static bool IsOpen(const std::string&) { return false; }
   static int GetRobotNum() { return 0; }
   static std::vector<int> GetTiaoPai() { return {}; }
-  static std::vector<std::vector<std::vector<int>>> GetTiaoPaiGold() { return {5, std::vector<std::vector<int>>()}; }
+  static auto GetTiaoPaiGold() { return std::vector<std::vector<std::vector<int>>>(5); }  // five empty lists
 };
 
 class UIDebug : public UIWindows {

@@ -6,7 +6,6 @@
 class AnimatorControl : public Component {
  public:
   std::vector<Ref<Sheet>> AnimatorArray;
-  int AnimatorEndNum = 0;
 
   void Awake() override { AnimatorArray = node().GetBelow<Sheet>(); }
   void Update() override {
@@ -14,8 +13,7 @@ class AnimatorControl : public Component {
     const auto played = [this](const Ref<Sheet>& sheet) {
       return !sheet || passed_ * sheet->speed >= static_cast<float>(sheet->columns * sheet->rows);
     };
-    AnimatorEndNum = static_cast<int>(std::ranges::count_if(AnimatorArray, played));
-    if (AnimatorEndNum == static_cast<int>(AnimatorArray.size())) node().Destroy();
+    if (std::ranges::all_of(AnimatorArray, played)) node().Destroy();
   }
 
  private:

@@ -25,8 +25,6 @@ std::shared_ptr<const Waiting::Asked> Waiting::WayOut() {
   return nullptr;
 }
 
-bool Waiting::Any() { return static_cast<bool>(Newest()); }
-
 Waiting WaitForServer(const std::string& text, float delayTime) {
   const auto sign_out = [] { GlobalEvent::onLogout.Invoke(""); };
   return Waiting({.txt = text, .btnTxt = "退出登录", .callback = sign_out, .showBtnTime = 8, .delayTime = delayTime});

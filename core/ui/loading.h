@@ -14,7 +14,7 @@ class Waiting {
   Waiting() = default;  // for nothing
   explicit Waiting(const Look& look);
   explicit operator bool() const { return static_cast<bool>(asked_); }
-  static bool Any();
+  static bool Any() { return static_cast<bool>(Newest()); }
 
  private:
   friend class UILoading;
@@ -43,7 +43,6 @@ class UILoading : public UIWindows {
   CLICKS(UIWindows, OnButton)
 
   static void Appear();
-  void Awake() override { Settle(); }
   void Settle() override;
   void OnButton();
 };

@@ -12,10 +12,10 @@ class UIXinhao : public Component {
 
   static float Quality(float delay);  // from 0 to 1
 
-  void Start() override { updateXinhao(); }
+  void Start() override { updateXinhao(0); }
   void Update() override;
 
  private:
-  void updateXinhao();
-  float pastTime = 0, xinhaoStre = 0;
+  void updateXinhao(float quality);
+  float pastTime = 0;  // since the last look
 };

@@ -18,13 +18,13 @@ class CountDownText : public Text {
 // Shows one text after the other.
 class TimedTransText : public Text {
  public:
-  void InitContent(int duration, std::vector<std::string> contents);
+  void InitContent(int seconds, std::vector<std::string> contents);
   void Update() override;
 
  private:
   std::vector<std::string> contentList;
-  int duration = 0;
-  float passTime = -1;
+  int duration = 0;     // of each, in seconds
+  float passTime = -1;  // of the one that is seen; -1: there is none yet
   size_t tipIdx = 0;
 };
 
@@ -33,8 +33,9 @@ class UIImageFitterText : public Component {
  public:
   Ref<Image> image;      // none: the one here
   Ref<Text> targetText;  // none: the first one below
-  bool useMinSize = true, useSuggestTextSetting = true, useTextScale = true;
-  Vec2 minSize, sizeOffset;
+  bool useMinSize = true, useTextScale = true;
+  bool useSuggestTextSetting = true;  // the text stands in the middle, on one line
+  Vec2 minSize, sizeOffset;           // of the picture; the margin on each side
   SETTINGS(Component, image, targetText, useMinSize, useSuggestTextSetting, useTextScale, minSize, sizeOffset)
 
   void Awake() override;

@@ -8,7 +8,7 @@ TEST_F(Effects, GoWhenTheLastOfThemHasPlayed) {
   const Ref<Node> effect = layout::Read(R"(<AnimatorControl><Sheet image="Motion/win_petals"/>
                                                             <Sheet image="Motion/bird" once="true"/></AnimatorControl>)");
   Frames(11);  // the petals take 1.14 seconds
-  EXPECT_EQ(1, effect->Get<AnimatorControl>()->AnimatorEndNum);
+  EXPECT_TRUE(effect);
   Frames(1);
   EXPECT_FALSE(effect);
 }
