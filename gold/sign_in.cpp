@@ -31,11 +31,8 @@ struct GC_GATE_TOKEN : BaseResponse {  // 9
 struct CG_LOGIN_SERVER : ToPlugin<11> {
   std::string m_pluginName, m_ClientModulID, m_ClientModulVersion;
   int m_id = DataMgr::Instance().m_MyData.value().gid;
-  int m_clientType = 0;
-  int m_pulginid = 0;
   int m_severID = ProjectMgr::Now().Appid;
-  int m_nModuleType = 0;
-  int m_seed = 0;
+  int m_clientType = 0, m_pulginid = 0, m_nModuleType = 0, m_seed = 0;
   FIELDS(CG_LOGIN_SERVER, m_pluginName, m_ClientModulID, m_ClientModulVersion, m_id, m_clientType, m_pulginid,
          m_severID, m_nModuleType, m_seed)
 };

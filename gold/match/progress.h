@@ -51,7 +51,7 @@ class UIMatchWaitMid : public UIWindows {
 
   int MatchID = 0;
   bool eliminated_ = false;
-  std::optional<GC_MATCHREADING> RecordData;  // the run is kept
+  std::optional<GC_MATCHREADING> RecordData;  // none: the run isn't kept
   // An offer to come back, while the player may take it.
   bool HasRevive = false;
   bool asked_ = false;  // he has, and the server hasn't answered

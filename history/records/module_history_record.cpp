@@ -18,12 +18,6 @@ ModuleHistoryRecord::ModuleHistoryRecord() {
 
 void ModuleHistoryRecord::Show(Arg) { Vela().SendMessage(CS_QUERY_SUMMARYLIST_REQUEST()); }
 
-// A reply may come late, over a table that is played or replayed by now.
-static bool IsAtTable() {
-  const Ref<ModuleRoom> room = ModuleRoom::Now();
-  return room && room->RoomData;
-}
-
 static void ShowNames(SC_QUERY_SUMMARYLIST_RESPONSE_BASES& room) {
   for (auto& player : room.players) player.name = Adapter::CheckName(player.uid, player.name);
 }
@@ -31,7 +25,8 @@ static void ShowNames(SC_QUERY_SUMMARYLIST_RESPONSE_BASES& room) {
 static void TellFailure() { ToastMsg::Instance().ShowMsg("获取战绩失败"); }
 
 void ModuleHistoryRecord::HandleMessage(SC_QUERY_SUMMARYLIST_RESPONSE msg) {
-  if (IsAtTable()) return LogWarning(*this, "the rooms aren't shown over a table");
+  // A reply may come late, over a table that is played or replayed by now.
+  if (CurrentRoom()) return LogWarning(*this, "the rooms aren't shown over a table");
   if (msg.error_code && msg.bases.empty()) TellFailure();
   for (auto& room : msg.bases) ShowNames(room);
   // It opens without rooms as well: codes are typed there.
@@ -43,7 +38,7 @@ void ModuleHistoryRecord::C2SHistoryDetail(std::string summaryId) {
 }
 
 void ModuleHistoryRecord::HandMessgeDetail(SC_QUERY_SUMMARYDETAIL_RESPONSE msg) {
-  if (IsAtTable()) return LogWarning(*this, "a room's hands aren't shown over a table");
+  if (CurrentRoom()) return LogWarning(*this, "a room's hands aren't shown over a table");
   const bool has_hands = msg.datail && !msg.datail->replays.empty();
   if (msg.error_code && !has_hands) return TellFailure();
   if (msg.base) ShowNames(*msg.base);

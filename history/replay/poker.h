@@ -11,7 +11,7 @@ using Rows = RecordRows;
 // A table and the deal, for a game of which only the rule line matters here.
 Rows Setup(const Game& game);
 extern const Game kPlain, kTimesFirst;
-Action Prepare(void (*set)(PKRoomData& room));  // by the rules, and once more with each jump back
+RecordCom Prepare(void (*set)(PKRoomData& room));  // by the rules, and once more with each jump back
 
 PKPlayer& Who(const BaseOper& oper);
 Cards ToCards(const BaseOper& oper);

@@ -86,7 +86,7 @@ static void PlayOrPass(RecordControl& control, const BaseOper& oper) {
 std::vector<RecordAdapter> AdaptersOfGuangdong() {
   const RecordText text{.ids = Ids{.step = 2}, .bare = {28, 120}},
       from_one{.ids = Ids{.first = 1, .step = 2, .piece = 1, .base = 1}, .bare = {28, 120}};
-  const RecordCom limit{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, Prepare(SetLimit)};
+  const RecordCom limit = Prepare(SetLimit);
   const Rows doudizhu = Join({{limit,
                                {"VIDEO_OPER_JIAO", 112, Bid},
                                {"VIDEO_OPER_REDEALCARD", 113, Redeal},
