@@ -79,6 +79,11 @@ void OnTurn(PKRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
   room.StartTurn(turn.seat, turn.seconds ? turn.seconds : room.m_CDTime);
 }
 
+void OnUsualTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn) {
+  turn.buttons = Buttons(turn);
+  OnTurn(room, turn);
+}
+
 void PlayLater(PKRoomData& room, const Cards& cards, float pause) {
   room.turn.by_itself = true;
   room.EndTurn();

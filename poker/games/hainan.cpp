@@ -84,11 +84,6 @@ static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_DDZ& table) {
   if (IsDealt(table) && KindOfBids(room) == Bid::Points) room.m_nDifen = table.score;
 }
 
-static void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE_DDZ turn) {
-  turn.buttons = Buttons(turn);
-  poker::OnTurn(room, turn);
-}
-
 // The server tells bombs and springs; what they come to is counted here.
 static std::vector<int> Multiples(const PKRoomData& room, const GC_ROUND_REPORT_DDZ& report) {
   std::vector<int> multiples(4);
@@ -107,23 +102,15 @@ static void OnReport(PKRoomData& room, const GC_ROUND_REPORT_DDZ& report) {
 
 // ---- with a wild card ----
 
-// It can be anything, so nothing is hinted at. It is never held back until the end.
-static std::optional<Cards> UseWild(const PKRoomData& room, GC_TURN_SHOW_MJTILE_DDZ& turn) {
-  using enum Operation;
-  const Cards hand = room.GetMainPlayer()->Hand();
-  if (!std::ranges::count(hand, kWild)) return {};
-  turn.buttons = turn.flag ? std::vector{Reset, Giveup, Out} : std::vector{Reset, Out};
-  const bool jokers = std::ranges::count(hand, kSmallJoker) && std::ranges::count(hand, kBigJoker);
-  if (hand.size() != 2 && !(hand.size() == 3 && jokers)) return {};
-  return hand;
-}
-
+// It can be anything, so nothing is hinted at. It is never held back until the end: the last cards go out at once.
 static void OnTurnWithWild(PKRoomData& room, GC_TURN_SHOW_MJTILE_DDZ turn) {
-  turn.buttons = Buttons(turn);
-  std::optional<Cards> last;  // go out at once
-  if (turn.seat == room.MainSeatIdx) last = UseWild(room, turn);
+  using enum Operation;
+  const Cards hand = turn.seat == room.MainSeatIdx ? room.GetMainPlayer()->Hand() : Cards();
+  if (!std::ranges::count(hand, kWild)) return OnUsualTurn(room, turn);
+  turn.buttons = turn.flag ? std::vector{Reset, Giveup, Out} : std::vector{Reset, Out};
   poker::OnTurn(room, turn);
-  if (last) PlayLater(room, *last, 0);
+  const bool jokers = std::ranges::count(hand, kSmallJoker) && std::ranges::count(hand, kBigJoker);
+  if (hand.size() == 2 || (hand.size() == 3 && jokers)) PlayLater(room, hand, 0);
 }
 
 static void OnReportWithWild(PKRoomData& room, const GC_ROUND_REPORT_DDZ& report) {
@@ -136,9 +123,9 @@ static void OnReportWithWild(PKRoomData& room, const GC_ROUND_REPORT_DDZ& report
 // ---- the end of a room ----
 
 struct GC_FINAL_REPORT_DDZ : GC_SERIES_REPORT {
-  GC_FINAL_REPORT_DDZ(Value body) : GC_SERIES_REPORT(body) { rounds = body["m_card_type"].Int(); }
   Numbers Of(const char* key) const { return body[key].List(ToInt); }
-  int game = body["m_state"].Int();  // that was played
+  int game = body["m_state"].Int();       // that was played
+  int round = body["m_card_type"].Int();  // the id that playing again asks for
   Numbers best = Of("m_best"), lost = Of("m_lose");
   Numbers alone = Of("m_specialDizhu"), together = Of("m_normalDizhu"), whole = Of("m_wholewin");
   Numbers springs = Of("m_chunTian"), suffered = Of("m_guanChun");
@@ -165,7 +152,7 @@ static std::vector<ReportDetail> Counts(const GC_FINAL_REPORT_DDZ& message, size
 
 static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT_DDZ& message) {
   FinalReportData report = BuildFinalReport(room, message, [&](size_t place) { return Counts(message, place); });
-  report.RoundNum = message.rounds;  // the id that playing again asks for
+  report.RoundNum = message.round;
   AddSeries(report, message);
   EndRoom(report);
 }
@@ -180,7 +167,7 @@ const RoomSpace classes{
                  {"E_M_ASK_DIZHU", 315, Run<OnAsk>},
                  {"E_M_ANS_DIZHU", 317, Run<OnAnswer, GC_ANS_DIZHU>},
                  {"E_M_WHO_IS_DIZHU", 318, Run<OnLandlord, GC_WHO_IS_DIZHU>},
-                 {"E_M_TURN_SHOW_MJTILE_DDZ", 330, Run<OnTurn>},
+                 {"E_M_TURN_SHOW_MJTILE_DDZ", 330, Run<OnUsualTurn, GC_TURN_SHOW_MJTILE_DDZ>},
                  {"E_M_SYNC_SHOW_MJTILE_DDZ", 326, Run<OnPlay, words::GC_SYNC_SHOW_MJTILE>},
                  {"E_M_SYNC_ROOM_STATE_DDZ", 329, Run<OnSync>},
                  {"E_M_ALARM_MSG_DDZ", 331, Run<OnAlarm>},

@@ -56,8 +56,7 @@ static void OnDeal(PKRoomData& room, const GC_START_GAME& deal) {
 
 static void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE_DDZ turn) {
   turn.may_pass = false;
-  turn.buttons = Buttons(turn);
-  poker::OnTurn(room, turn);
+  OnUsualTurn(room, turn);
 }
 
 static void OnPlay(PKRoomData& room, words::GC_SYNC_SHOW_MJTILE play) {
@@ -74,7 +73,6 @@ static void OnSync(PKRoomData& room, GC_SYNC_ROOM_STATE_DDZ table) {
 }
 
 struct GC_ROUND_REPORT_PDK : GC_ROUND_REPORT_DDZ {
-  using GC_ROUND_REPORT_DDZ::GC_ROUND_REPORT_DDZ;
   std::vector<int> multiples = BySeat(body["m_GuanChunMultiple"]);
   int robber = body["m_qiangGuanChunPos"].Maybe(ToInt).value_or(-1);
 };
