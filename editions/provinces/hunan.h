@@ -25,7 +25,7 @@ inline const std::map<int, int> kLimits{{124, 30}, {125, 60}, {126, 120}, {30003
 // The word over the table, before birds fly.
 constexpr const char* BirdEffect(int game) { return game == kHongzhong ? "PZ_UIFX_ZhaMa" : "PZ_UIFX_ZhaNiaoZi"; }
 
-// By what another mahjong room of so many hands is asked for: an id or, without one, their number.
+// By what another room of so many hands is asked for: an id or, without one, their number.
 inline int RoundIdOf(int hands) {
   static const std::map<int, int> ids{{1, 4}, {2, 5},  {3, 6},  {4, 1},  {5, 10},
                                       {8, 2}, {10, 7}, {12, 9}, {16, 3}, {20, 8}};

@@ -76,7 +76,6 @@ static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_DZP& table) {
 }
 
 struct GC_ROUND_REPORT_DZP : GC_ROUND_REPORT_DDZ {
-  using GC_ROUND_REPORT_DDZ::GC_ROUND_REPORT_DDZ;
   std::vector<int> places = BySeat(body["m_endseq"]);
 };
 static void OnReport(PKRoomData& room, const GC_ROUND_REPORT_DZP& report) {

@@ -29,12 +29,8 @@ struct GC_FINAL_REPORT : GC_SERIES_REPORT {
   Tally tally{body};
 };
 static int RoundId(int hands) {  // that another room like it is asked for with; mahjong has more of them
-  switch (hands) {
-    case 5: return 10;
-    case 10: return 7;
-    case 20: return 8;
-    default: return 1;
-  }
+  const bool is_offered = hands == 5 || hands == 10 || hands == 20;
+  return is_offered ? ::hunan::RoundIdOf(hands) : 1;
 }
 static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
   FinalReportData report = BuildFinalReport(room, message, [&](size_t place) { return message.tally.At(place); });

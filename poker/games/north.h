@@ -26,7 +26,7 @@ void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn);
 
 struct GC_SYNC_SHOW_MJTILE : words::GC_SYNC_SHOW_MJTILE {
   GC_SYNC_SHOW_MJTILE(Value body) : words::GC_SYNC_SHOW_MJTILE(body) {
-    if (kind == 36 || kind == 37) kind -= 29;  // planes
+    if (kind == 36 || kind == 37) kind -= 29;  // they look and sound like planes, 7 and 8
   }
 };
 
