@@ -178,6 +178,7 @@ Cards Deck(Card from, Card to);                                            // 0,
 bool Remove(Cards& from, const Cards& cards);                              // one for each; false: there aren't as many
 constexpr PokerWay::Ids kPaoDeKuaiIds{591, 592, 593, 594, 595, 596, 597};  // in Guangdong and Anhui
 int KindOfPaoDeKuai(const Play&);                                          // as Guangdong and Anhui number them
+constexpr int kPaoDeKuaiBomb = 7;                                          // one of these kinds
 Cards PaoDeKuaiDeck(const Desk&);                                          // one two and three aces
 extern const PokerWay gold_cards;
 extern const std::vector<PokerWay> doudizhu, paodekuai, chudadi, doudizhu2v2, north, south, hainan_cards, ningxia_cards,

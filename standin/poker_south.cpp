@@ -1,7 +1,7 @@
 #include "editions/provinces/fujian.h"
 #include "editions/provinces/guizhou.h"
 #include "editions/provinces/hunan.h"
-#include "poker_doudizhu.h"
+#include "poker.h"
 #include "steps.h"
 
 // PaoDeKuai in Hunan, Fujian and Guizhou. Before each hand everybody may add a stake to it, the piao; Guizhou has none.
@@ -79,7 +79,7 @@ class PiaoRoom : public PokerRoom {
       case hunan::kBet:
         if (Asks()) Bet(message["m_piao_count"].Int());
         return;
-      case hunan::kTrusts: return Trust(message["m_managed"].Int() == 2);
+      case hunan::kTrusts: return Trust(message["m_managed"].Int() == 2);  // 2 asks for it, 0 ends it
       case fujian::kTrusts: return Trust(!trusts_);
       default: PokerRoom::Answer(id, message);
     }

@@ -35,7 +35,7 @@ static PokerWay Zhuaer(int game) {
   PokerWay way = Way(game, OpenRoom<PokerRoom>);
   way.Each = EachGets<16>;
   way.Deck = PaoDeKuaiDeck;
-  way.factors = {{14, 1}};
+  way.factors = {{kBomb, 1}};
   return way;
 }
 const std::vector<PokerWay> ningxia_cards{Way(::ningxia::kDouDiZhu, OpenRoom<DouDiZhuRoom>),
