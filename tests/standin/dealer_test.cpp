@@ -3,7 +3,7 @@
 
 using namespace dealer;
 
-// "123a 55d": the digits are numbers, the letter behind them their colour.
+// "12a 5d" is 11, 12 and 45: the letter behind the digits is their colour.
 static Tiles Read(const std::string& text) {
   Tiles tiles;
   size_t first = 0;
@@ -18,32 +18,33 @@ static Tiles Read(const std::string& text) {
 static const Tiles kWild{45};
 
 TEST(Judge, KnowsWhatWins) {
+  using hands::Plain, hands::OneSuit, hands::NoRuns, hands::SevenPairs;
   struct Case {
     const char* hand;
     Tiles wild;
     std::vector<int> names;  // none: it doesn't win
   };
   for (const auto& [hand, wild, names] : std::vector<Case>{
-           {"123a 456b 789c 111d 22d", {}, {1}},
+           {"123a 456b 789c 111d 22d", {}, {Plain}},
            {"123a 456b 789c 112d 23d", {}, {}},
-           {"111222333a 44456a", {}, {5}},
-           {"11122233344455a", {}, {5, 7}},
-           {"111a 222b 333c 444d 55d", {}, {7}},
-           {"1155a 2288b 3399c 55d", {}, {10}},
-           {"1111a 2288b 3399c 55d", {}, {10}},
-           {"11335577991122a", {}, {5, 10}},
-           {"891a 11a", {}, {}},  // runs don't go round
-           {"345d 22d", {}, {}},  // nor do honours make any
-           {"22d", {}, {7}},      // all the rest is melded
+           {"111222333a 44456a", {}, {OneSuit}},
+           {"11122233344455a", {}, {OneSuit, NoRuns}},
+           {"111a 222b 333c 444d 55d", {}, {NoRuns}},
+           {"1155a 2288b 3399c 55d", {}, {SevenPairs}},
+           {"1111a 2288b 3399c 55d", {}, {SevenPairs}},
+           {"11335577991122a", {}, {OneSuit, SevenPairs}},
+           {"891a 11a", {}, {}},   // runs don't go round
+           {"345d 22d", {}, {}},   // nor do honours make any
+           {"22d", {}, {NoRuns}},  // all the rest is melded
            {"5d 2a", {}, {}},
-           {"5d 2a", kWild, {5, 7}},
-           {"89a 5d 22d", kWild, {1}},  // at the end of the suit
-           {"79a 5d 22d", kWild, {1}},
-           {"14a 555d", kWild, {5, 7}},
+           {"5d 2a", kWild, {OneSuit, NoRuns}},
+           {"89a 5d 22d", kWild, {Plain}},  // at the end of the suit
+           {"79a 5d 22d", kWild, {Plain}},
+           {"14a 555d", kWild, {OneSuit, NoRuns}},
            {"147a 5d 2d", kWild, {}},
-           {"1155a 2288b 339c 555d", kWild, {10}},
-           {"123a 456b 789c 111e 22d", {}, {1}},  // dragons of a colour of their own
-           {"12a 456b 789c 1e 3d 2222d", {51, 43}, {1}},
+           {"1155a 2288b 339c 555d", kWild, {SevenPairs}},
+           {"123a 456b 789c 111e 22d", {}, {Plain}},  // dragons of a colour of their own
+           {"12a 456b 789c 1e 3d 2222d", {51, 43}, {Plain}},
        }) {
     EXPECT_EQ(!names.empty(), Wins(Read(hand), {}, wild)) << hand;
     if (!names.empty()) {
@@ -102,12 +103,12 @@ TEST(Hand, PlaysItselfToItsEnd) {
     const int most = rules.after_win == AfterWin::Ends ? 1 : players - (rules.after_win == AfterWin::GoesOnWithout);
     EXPECT_LE(winners, most) << seed;
   }
-  EXPECT_GT(won, 12);
+  EXPECT_GT(won, 12);  // more than there were hands: where one goes on, several win
 }
 
 TEST(Hand, EndsWithItsWall) {
   Tiles wall = Shuffled({}, 1);
-  wall.resize(27);
+  wall.resize(2 * 13 + 1);
   Hand hand(2, 0, wall);
   hand.Do(0, {Discard, {hand.drawn}});
   if (hand.MayAct(1)) hand.Do(1, {Pass});
@@ -208,7 +209,7 @@ TEST(Hand, LetsOthersClaimWhatAKongTurnsUp) {
 
 TEST(Hand, AsksWhoWantsTheLastTile) {
   Tiles wall = Shuffled(Read("147a 147b 147c 1234d 258a 258b 258c 1234d 7d 9c"), 1);
-  wall.resize(28);
+  wall.resize(2 * 13 + 2);
   Hand hand(2, 0, wall, {.asks_for_last = true});
   hand.Do(0, {Discard, {47}});
   EXPECT_TRUE(hand.last);
@@ -271,8 +272,7 @@ static std::vector<int> ScoresAtTheEnd(const Dialect& rules) {
   scores.clear();
   Dialect province = rules;
   province.Say = [](const Room&, int id, Json message) {
-    constexpr int kHandEnds = 60;
-    if (id == kHandEnds) scores = message["m_score"].get<std::vector<int>>();
+    if (id == tiles::Report) scores = message["m_score"].get<std::vector<int>>();
     return Dialect::Messages();
   };
   GameServer server(main_protocol);
@@ -300,7 +300,7 @@ TEST(Room, CountsTheFirstOfTwoBetsWithTheBankerOnly) {
             ScoresAtTheEnd({.edition = "Neimeng", .Rules = rules, .AsksForBets = bet}));
 }
 
-// At a club's desk some have played already, and one of them has gone.
+// At a club's desk two have played already. The others have gone, and new ones take their seats.
 TEST(Room, GoesOnWithWhoComesLater) {
   const Dialect province{.edition = "Shanxi", .Say = Silent};
   GameServer server(main_protocol);
