@@ -163,8 +163,8 @@ void InPutPhoneCodeToAssetLogin(ModuleLogin& module, const std::string& captcha,
                                  {"deviceType", "1"},
                                  {"clientId", "0"},
                                  {"openId", OpenId()},
-                                 {"captcha", IfAny(captcha)},
-                                 {"mobilePhone", IfAny(phoneNumber)}},
+                                 {"captcha", captcha},
+                                 {"mobilePhone", phoneNumber}},
                                 {});
 }
 

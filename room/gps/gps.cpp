@@ -50,7 +50,7 @@ void UIGPS::Update() {
   if (!room) return;
   std::vector<std::string> told;
   for (const auto& player : room->m_players)
-    told.push_back(Fill("{0} {1} {2}", player->DisplayIdx, player->UserId, player->Location));
+    told.push_back(Fill("{0} {1} {2} {3}", player->DisplayIdx, player->UserId, player->Name, player->Location));
   if (told == shown_) return;
   shown_ = told;
   for (const Ref<Node>& node : playerNodes) node->Show(false);

@@ -23,7 +23,7 @@ class UIGPS : public UIWindows {
   void OnReflesh();
 
  private:
-  std::vector<std::string> shown_;  // each player's display index, id and location
+  std::vector<std::string> shown_;  // each player's display index, id, name and location
   void InitHead(Node& node, const Player& player);
   void InitLine(Image& line, const Player& player1, const Player& player2);
 };
