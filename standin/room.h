@@ -24,8 +24,8 @@ class Room : public Table {
   std::vector<Bird> birds;  // turned up after a win
 
   void Pay(int seat, int payer, int points);
-  void PayAll(int seat, int points);                    // by each of the others who still plays
-  void Count(const char* key, int seat, int more = 1);  // over the whole room, for the last report
+  void PayAll(int seat, int points);                  // by each of the others who still plays
+  void Count(const char* key, int seat, int by = 1);  // over the whole room, for the last report
 
   // Nothing goes on until the answer, or until the table plays for the player. Whoever returns is asked again.
   // `answer` is what the table says in the player's place; none: it just goes on.
@@ -72,7 +72,7 @@ class Room : public Table {
   void TellOffer();
   void Report();
   void TurnBirds();
-  int PriceOf(const Won& win, int payer) const;
+  int PriceOf(const Won& win, int payer) const;  // in points
   void Score(const Won& win, Json& report);
   int NextBanker() const;
   bool IsLast(int next) const;  // the hand, with this banker after it

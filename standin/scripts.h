@@ -7,7 +7,7 @@ namespace dealer {
 using Replay = SC_QUERY_CUSTOMREPLAYRESPONSE_REPALY;
 
 enum Deed { Draws, Discards, Pungs, Chows, DarkKongs, OwnKongs, Kongs, ClaimedWins, DrawnWins };
-using Codes = std::map<Deed, std::vector<int>>;  // several for the same are used in turn
+using Codes = std::map<Deed, std::vector<int>>;  // a Bu has the last one; sample hands use all in turn
 inline const Codes usual_codes{{Draws, {1}},    {Discards, {2}}, {Pungs, {5}},       {Chows, {10}},   {DarkKongs, {3}},
                                {OwnKongs, {4}}, {Kongs, {6}},    {ClaimedWins, {7}}, {DrawnWins, {8}}};
 inline const Codes with_bu{{DarkKongs, {3, 13}}, {OwnKongs, {4, 11}}, {Kongs, {6, 12}}};
@@ -26,10 +26,10 @@ struct Script {
   Codes codes = {};  // unlike the usual ones
   char between_rules = ';';
   bool bets_at_end = false;                          // "x^1,0,2,4^x"
-  int tail = 0;                                      // what follows the operations
+  int tail = 0;                                      // segments behind the operations; all but the last are empty
   int bets = 0, suits = 0, turned = 0, flowers = 0;  // the numbers that tell them
   int double_bets = 0;                               // the same where each seat has two
-  const char* birds = "";                            // their number, with what else is told; "": they aren't
+  const char* birds = "";                            // their number, and {0} for the tiles; "": they aren't told
   FlowerText flower_text = FlowerText::Together;
   bool whole_melds = false;  // all their tiles are told
   bool by_color = false;     // offers are, and each choice has a number of its own
@@ -64,7 +64,7 @@ struct Recording {
 Replay Write(std::string_view edition, const Recording& recording, const Desk& desk, Replay replay);
 
 // A hand that simulated players played, and how it lay at its end. In the first one all is done that the edition has a
-// number for.
+// number for; its tiles lie as they were dealt.
 struct SampleHand {
   Replay replay;
   Hand hand;

@@ -49,7 +49,7 @@ struct RoomPlan {
   float pace = 0;                // seconds that a simulated player takes
   int rounds = 0;                // 0: as many as are asked for
   int series = 1;                // rooms in a row, with the same players
-  int birds = 0;                 // tiles drawn after a win
+  int birds = 0;                 // turned up after a win; 0: as many as the game has
   std::vector<int> absent = {};  // seats that stay empty
   std::vector<int> extras = {};  // messages that a province's server only sends if they are planned
   unsigned seed = 1;
