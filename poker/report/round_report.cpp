@@ -13,7 +13,7 @@ constexpr const char* kTable = "Settlement/UIPokerSingleResult";
 constexpr const char* kHands = "Settlement/UIPokerSingleDetailsPDK";
 
 void EndHand(PKRoomData& room, const GC_ROUND_REPORT& report) {
-  ModuleRoom::Now()->until_next_hand = std::make_unique<Object>();  // nobody can surrender any more
+  ModuleRoom::Now()->until_next_hand = std::make_unique<Object>();  // the question of surrender goes with the old one
   room.Offer({});
   room.EndTurn();
   room.bottom.clear();
@@ -72,7 +72,7 @@ void PokerResult::OnTouchNext() {
   if (!over) {
     CurrentRoom()->Offer({});  // a turn may have been told late
     ModuleRoom::Now()->ClearHand();
-    CurrentRoom()->RoomStatus = Status::WAIT;  // no report ends a hand but the last one
+    CurrentRoom()->RoomStatus = Status::WAIT;  // EndHand changes it only after the last hand
     ModuleRoom::Now()->GetReady();
   }
   Close();

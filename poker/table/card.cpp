@@ -12,7 +12,7 @@ namespace poker {
 
 constexpr float kUnit = 100;
 
-// One pixel for a square of them. Whoever draws a picture this small by itself leaves most of its pixels out.
+// One pixel for a square of them. The renderer reads only four for each that it draws, and would leave the rest out.
 static SDL_Surface* Reduce(const std::string& name, int side) {
   SDL_Surface* read = IMG_Load(Picture::Find(name).file.c_str());
   SDL_Surface* whole = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
