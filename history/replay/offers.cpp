@@ -5,7 +5,7 @@ namespace mahjong::replay {
 using enum OPT_TYPE;
 
 const Offers kOffers{{{2, Hu}, {3, Bar}, {4, Bar}, {5, Pung}, {6, Eat}, {7, Bu}, {8, Bu}, {13, Hu}}};
-const Offers kKongsFirst{{{2, Hu}, {3, Bu}, {4, Bu}, {5, Pung}, {6, Eat}, {7, Bar}, {8, Bar}, {13, Hu}}};
+const Offers kNorthernOffers{{{2, Hu}, {3, Bu}, {4, Bu}, {5, Pung}, {6, Eat}, {7, Bar}, {8, Bar}, {13, Hu}}};
 
 void ShowOffers(const RecordControl& control, const BaseOper& oper, std::vector<OPT_TYPE> offers) {
   offers.push_back(Guo);

@@ -22,7 +22,7 @@ void Pass(RecordControl&, const BaseOper&);
 void Redeal(RecordControl&, const BaseOper&);        // nobody wanted to be the landlord
 void MakeLandlord(RecordControl&, const BaseOper&);  // who takes the cards at the bottom
 Action Answer(const char* bubble);                   // to a question about the landlord
-Action Points(const char* six = "");                 // so many are bid
+Action Points(const char* six = "");                 // so many are bid; six: the bubble for 6
 Rows Springs(int spring);                            // nobody else has played; or the landlord only once
 Rows Bombs();                                        // with the numbers of most editions
 
