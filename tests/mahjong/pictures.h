@@ -5,7 +5,7 @@
 #include "tests/mahjong/table.h"
 #include "tests/photograph.h"
 
-// A table that hears its room from the test, and whose pictures lie in data/mahjong_* of the build folder.
+// A table that is entered and drawn. Its pictures lie in data/mahjong_* of the build folder.
 class SeenTable : public Table {
  protected:
   SeenTable() {
@@ -22,7 +22,7 @@ class SeenTable : public Table {
     if (seats == 2) at(0).DisplayIdx = 2;
     room().RoomStatus = Status::PLAY;
     module().EnterRoom();
-    SocketMgr::Instance().ChangeCurrSocket("m_VelaSocket");
+    SocketMgr::Instance().ChangeCurrSocket("m_VelaSocket");  // what players say goes there
     Frames(3);
     Deal();
   }
