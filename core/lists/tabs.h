@@ -88,6 +88,7 @@ class UITabListView : public Component {
     }
   }
   void SetSelectedById(int selectedId) {
+    if (selectedItem && selectedItem->Id == selectedId) return;
     for (const Ref<T>& item : items)
       if (item->Id == selectedId) return ChangeSelected(*item);
   }
