@@ -78,22 +78,21 @@ TEST_F(Games, GoOnInTheNextRoomWhereTheEditionAllowsIt) {
   edition::OpenLiankai = [](int game) { return game == 7; };
   edition::LiankaiKexuanId = 210005;
   edition::LiankaiGuanbiId = 0;
-  Load(rules + show + R"({"name":"局数","id":4},{"name":"玩法","id":2}]}])");
+  Load(rules + show + R"({"name":"局数"},{"name":"玩法"}]}])");
   RuleTypeShow* layout = all.getRuleTypeShowByRoomTypeId(7);
   ASSERT_EQ(3u, layout->cells.size());
   const RoomShowCell& cell = layout->cells[1];
   EXPECT_EQ("连开", cell.name);
-  EXPECT_EQ(5, cell.id);
   EXPECT_EQ((std::vector{210099, 210002, 9}), cell.lines.at(0).optionShowIds);
   EXPECT_EQ((std::vector{210004, 210100}), cell.lines.at(1).optionShowIds);
   EXPECT_TRUE(layout->getOptionByShowId(210099)->isDefault);
-  EXPECT_EQ(210005, layout->getOptionByShowId(210099)->id);
-  EXPECT_EQ(0, layout->getOptionByShowId(210100)->id);
-  EXPECT_EQ("连开三把!", layout->getOptionByShowId(9)->name);
+  EXPECT_EQ(210005, layout->getOptionByShowId(210099)->RuleOption->id);
+  EXPECT_EQ(0, layout->getOptionByShowId(210100)->RuleOption->id);
+  EXPECT_EQ("连开三把!", layout->getOptionByShowId(9)->RuleOption->name);
   EXPECT_EQ((std::vector{210099, 210002, 210004, 210100}), layout->getOptionByShowId(9)->mutexes);
   EXPECT_EQ(5u, all.getRuleTypeByRoomTypeId(7)->options.size());
 
-  for (const char* cells : {"]}]", R"({"name":"连开","id":1}]}])"}) {
+  for (const char* cells : {"]}]", R"({"name":"连开"}]}])"}) {
     Load(rules + show + cells);
     EXPECT_EQ(1u, all.getRuleTypeShowByRoomTypeId(7)->options.size()) << cells;
   }
