@@ -63,7 +63,7 @@ void RemoteImages::Fetch(const Wanted& wanted) {
                                                 [=, this](const DownloadItem&) { Place(arrived); });
 }
 
-// A name that cannot leave its folder, whatever the address says.
+// A name that cannot leave its folder, nor be too long for it, whatever the address says.
 static std::string SafeName(const std::string& url) {
   std::string name = url.substr(url.rfind('/') + 1);
   for (char& c : name)
@@ -105,6 +105,7 @@ bool PlayerHeadManager::IsDownloading(int uid) const { return images_.IsDownload
 
 void ImageAsync::attach(Ref<Image> image, const std::string& imgUrl, bool moves) {
   if (!image) return;
+  detach(image);
   const std::string name = SafeName(imgUrl);
   if (!imgUrl.starts_with("http") || name.empty()) return image->node().Show(true);
   images_.Show(
@@ -112,7 +113,7 @@ void ImageAsync::attach(Ref<Image> image, const std::string& imgUrl, bool moves)
 }
 
 void HttpImg::SetAsyncImage(const std::string& url, Ref<Image> image) {
-  static RemoteImages& images = *new RemoteImages;
+  static RemoteImages& images = *new RemoteImages;  // never taken down: downloads call it until the end
   if (!image || !(url.starts_with("http://") || url.starts_with("https://"))) return;
   const std::string file = PathUtils::GetAppWritePath("/ImageCache/" + Md5Utils::Md5(url));
   images.Show({.image = image, .url = url, .file = file, .own_size = true, .keeps = true});

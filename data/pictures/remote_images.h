@@ -10,7 +10,7 @@ class RemoteImages {
     Ref<Image> image;
     std::string url, file;       // where it comes from, and where it is kept
     std::function<void()> fail;  // it is not to be had
-    bool own_size = false;       // the image takes the picture's
+    bool own_size = false;       // the image takes the picture's, a point for each pixel
     bool fresh = false;          // the file has just come
     bool keeps = false;          // it shows what it showed until then; else it hides
     bool moves = false;          // it is a sheet of frames

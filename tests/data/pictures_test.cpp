@@ -102,6 +102,16 @@ TEST_F(Pictures, StayInTheirFolder) {
   EXPECT_TRUE(nameless.node().Shown()) << "it waits for a picture";
 }
 
+TEST_F(Pictures, ComeNoMoreOnceTheirAddressIsTakenBack) {
+  web.Offer("/late.png", picture);
+  Image &changed = NewImage(), &other = NewImage();
+  ImageAsync::Instance().attach(changed, web.url() + "/late.png");
+  ImageAsync::Instance().attach(changed, "");
+  ImageAsync::Instance().attach(other, web.url() + "/late.png");
+  Until([&] { return !other.sprite.empty(); });
+  EXPECT_EQ("", changed.sprite);
+}
+
 TEST_F(Pictures, MayBringTheirSize) {
   web.Offer("/item.png", picture);
   Image& item = NewImage();
