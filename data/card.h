@@ -3,12 +3,12 @@
 
 // A mahjong tile as reports, flower lists and help pages show it.
 struct MjCardData {
-  enum ShowType { HOLD, OUT, RECORD };
+  enum ShowType { HOLD, OUT };
 
   int Color = 0, Number = 0;  // as on the wire; 0: no tile
   int SeatIdx = 0;            // whose set of pictures; 0: the own
   bool _isHide = false;
-  int Count = 0;
+  int Count = 0;  // how many of them it stands for
   ShowType MCardType = HOLD;
 
   bool IsHid() const { return Color == 0 || Number == 0 || _isHide; }

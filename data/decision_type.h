@@ -2,14 +2,14 @@
 
 // What can be done with tiles. The numbers are the server's, unless a province has its own.
 enum class DecisionType : int {
-  Guo = 0,
+  Guo = 0,  // passes
   Out = 1,
   Hu = 2,
-  AGang = 3,
-  MGang = 4,
+  AGang = 3,  // a concealed kong
+  MGang = 4,  // an open one
   Pung = 5,
   Eat = 6,
-  ABu = 7,
+  ABu = 7,  // kongs, too, with a button of their own
   MBu = 8,
   Buhua = 9,
   AHBuhua = 10,
@@ -29,15 +29,13 @@ enum class DecisionType : int {
   YouJin = 30,
   TingOut = 31,
   Ting_SX = 32,
-  TingOutCancel = 33,
   TianTingYingBao = 34,
   HaiDiLaoYue = 35,
   PungGhost = 39,
   GangGhost = 40,
-  GA = 199,
   Zimo = 200,
-  GengZhuang = 201,
-  Hu_XL = 202,
+  GengZhuang = 201,  // all have followed the banker's discard
+  Hu_XL = 202,       // after these two the others play on
   Hu_XZ = 203,
   Hu_SX = 204,
   // Wins before the first discard, which the server numbers from 1 on: `OpeningWin`.

@@ -15,7 +15,7 @@ struct GuildData {
 
 struct DeskMsg {
   std::optional<std::vector<int>> debug_card;
-  int m_difen = 0;
+  int m_difen = 0;  // base score
   int team_id = 0, room_mode = 0, team_nice_id = 0;
   std::optional<GuildData> guild_data;
   int round_num = 0, round_unit = 0;
@@ -37,15 +37,16 @@ struct CreateRoomData {
 
   struct GuildInfo {
     CreateRoomData::FromType FromType = FromType::None;
-    int From = 0;
     int GuildId = 0;
     std::string GuildName;
-    int RoomSource = 0, RoomMode = 0, NiceId = 0;
+    int RoomSource = 0;  // the number of the club's button that opens the room
+    int RoomMode = 0;    // 1: whoever opens the room pays, not the club
+    int NiceId = 0;
     int CType = 0;  // the guild's kind
     std::optional<::GuildData> GuildData;
   };
 
-  std::function<void(CreateRoomData&)> CallBack;
+  std::function<void(CreateRoomData&)> CallBack;  // takes what was chosen for a club's button; no room opens
   FromType From = FromType::None;
   int RoomTypeId = 0;
   std::vector<int> RoomOptions;

@@ -114,7 +114,7 @@ void pointConfigModel::SendPoint(const std::string& pointID) {
   Json event = NewEvent("clickinfo");
   event["gid"] = std::to_string(session().gid);  // a text in this one only
   event["version"] = "1.00.00";
-  event["clientType"] = 1;
+  event["clientType"] = 1;  // any system but Android
   event["properties"] = {
       {"businessTypeId", row->eventID}, {"windowId", row->winID}, {"signId", row->btnID}, {"isSystem", row->IsSystem}};
   Post(event);

@@ -38,15 +38,15 @@ struct MatchRuleModel {
 struct pointConfigEntity {
   std::string ID;
   bool IsSystem = false;
-  std::string eventName, eventID, winName, winID, btnName, btnID;
-  FIELDS(pointConfigEntity, ID, IsSystem, eventName, eventID, winName, winID, btnName, btnID)
+  std::string eventID, winID, btnID;
+  FIELDS(pointConfigEntity, ID, IsSystem, eventID, winID, btnID)
 };
 
 // What is pressed, or opens, as the analytics service numbers it.
 namespace point {
 constexpr const char *kGuildWayOut = "1", *kGuildSetting = "2", *kGuildMembers = "3", *kGuildRecords = "4",
                      *kGuildInvite = "5", *kGuildCreateRoom = "6", *kJoinGuild = "7", *kCreateGuild = "8";
-constexpr const char* kGoldQuickStart = "9";  // the stakes' stand beside them, in GoldCollectMain.json
+constexpr const char* kGoldQuickStart = "9";  // 10 to 13 are the stakes, in GoldCollectMain.json
 constexpr const char *kSeatHead = "14", *kRoomSetting = "15", *kRoomDismiss = "16", *kRoomBack = "17",
                      *kRoomInvite = "18", *kRoomCopy = "19", *kRoomEarlyStart = "20";
 constexpr const char *kHallCertify = "21", *kHallHelp = "22", *kHallSetting = "23", *kHallRecords = "24",

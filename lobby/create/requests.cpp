@@ -57,7 +57,7 @@ static CreateRoomMsgReq Build(Draft& draft) {
   desk.m_difen = draft.base;
   ways.Finish(draft);
 
-  return {.desk = desk, .gps = OwnPlace(), .change_desk = ways.change_desk, .from_id = guild.From};
+  return {.desk = desk, .gps = OwnPlace(), .change_desk = ways.change_desk};
 }
 
 CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, std::vector<int> gameOptions, int roundNum, const Guild& guild) {

@@ -92,7 +92,6 @@ TEST_F(Tables, NameTheFaceOfATile) {
   } cases[] = {
       {{.Color = 1, .Number = 9}, false, "p4b1_9"},
       {{.Color = 1, .Number = 9, .MCardType = MjCardData::OUT}, false, "p4s1_9"},
-      {{.Color = 1, .Number = 9, .MCardType = MjCardData::RECORD}, false, "p4b1_9"},
       {{.Color = 1, .Number = 9, .SeatIdx = 2}, false, "p2s1_9"},
       {{.Color = 1, .Number = 9, .SeatIdx = 2, ._isHide = true}, true, "tbgs_2"},
       {{.Color = 1, .Number = 9, .SeatIdx = 2, ._isHide = true, .MCardType = MjCardData::OUT}, true, "tdbgs_2"},

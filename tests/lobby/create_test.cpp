@@ -84,7 +84,7 @@ TEST(CreateRoom, OptionsMoveEachOther) {
 }
 
 TEST(CreateRoom, GuildsPay) {
-  CreateRoomData::GuildInfo info{.From = 3, .GuildId = 9, .GuildName = "a\"b"};
+  CreateRoomData::GuildInfo info{.GuildId = 9, .GuildName = "a\"b"};
   Choose("Neimeng");
   EXPECT_EQ(4, Page(205).Request(info).desk->pment);  // out of the club's cards
   EXPECT_NE(std::string::npos, Page(205).Request(info).desk->extra->find(R"("m_teamName":"a\"b")"));
