@@ -81,7 +81,7 @@ class Table : public std::enable_shared_from_this<Table> {
   virtual bool Plays() const = 0;     // one is being played
   virtual void TellTable() = 0;       // as it stands in the middle of one
   virtual void TellEmptyTable() = 0;  // and between two: all of the last hand but its tiles
-  virtual void Drop() = 0;
+  virtual void Drop() = 0;            // what the game keeps of a room that has ended
   virtual std::string Recorded(const Replay&) const { return ""; }  // the last hand; none: it can't be looked at again
   virtual void Answer(int id, Value message) = 0;                   // to what is the game's own
   virtual bool Hears(int, Value) { return false; }                  // answers before the table does

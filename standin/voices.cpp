@@ -13,9 +13,12 @@ static std::string SignatureOf(const std::string& app, const std::string& gid, c
 constexpr const char* kRemark = "021700000000";  // two seconds long, as its name says
 
 static std::string HummedClip() {
-  constexpr int kRate = 8000;
+  constexpr int kRate = 8000, kSilence = 128;
   std::string samples(2 * kRate, '\0');
-  for (int i = 0; i < 2 * kRate; ++i) samples[i] = static_cast<uint8_t>(128 + 12 * std::sin(i * 0.2 * (1 + i / 4000)));
+  for (int i = 0; i < 2 * kRate; ++i) {
+    const int tone = 1 + i / (kRate / 2);  // a higher one after each half second
+    samples[i] = static_cast<uint8_t>(kSilence + 12 * std::sin(i * 0.2 * tone));
+  }
   return ToFile({.rate = kRate, .bits = 8, .samples = samples});
 }
 
