@@ -19,7 +19,7 @@
 #include "sdk/simulated.h"
 #include "sdk/start.h"
 
-constexpr float kLost = 1;  // seconds: no signal
+constexpr float kLost = 1;  // seconds: a delay with which no bar of the signal is lit
 
 static Session CurrentSession() {
   Session now{.main = {config::Text("main_server", edition::name), config::Number("main_port")},
@@ -50,7 +50,7 @@ void AppMain::Start() {
   device = [] {
     return Device{NativeInterface::getDeviceId(), NativeInterface::getPackageName(), NativeInterface::getVersionCode()};
   };
-  AudioManager::Instance();  // makes it
+  AudioManager::Instance();  // made now, it hears whenever the app goes to the background
   UIXinhao::HeatBearTTl = [] { return Vela().isClose() ? kLost : Vela().HeatBearTTl; };
   Stage::Now().paused.AddListener<&AppMain::OnApplicationPause>(this);
   Stage::Now().focused.AddListener<&AppMain::OnApplicationFocus>(this);

@@ -5,13 +5,12 @@
 #include "core/mono_singleton.h"
 
 struct DownloadItem {
-  std::string SrcUrl, SavePath, FileName;
-  std::string SaveFilePath;
+  std::string SrcUrl, SavePath, FileName, SaveFilePath;  // the last is the folder with the name
   bool IsDone = false;
   std::string ErrorMsg;  // none: the file is there
 };
 
-// Files from the network, at most ten at a time. One that fails leaves what was there before.
+// Files from the network, a few at a time. One that fails leaves what was there before.
 class FileDownloaderCoroutine : public MonoSingleton<FileDownloaderCoroutine> {
  public:
   using Callback = std::function<void(const DownloadItem&)>;

@@ -5,13 +5,13 @@
 #include "core/ui/loading.h"
 #include "core/wire/json.h"
 
-// The platform's web services. Each is a setting; an edition has its own part of the guild service.
+// Where the platform's web services are, as the settings say. An edition has its own part of the guild service.
 struct HttpConst {
   static std::string DEF_DOMAIN(), ASSET_CENTER(), USER_CENTER(), DEF_GUILD(), CLIENT_INFO();
   static std::string TBHY_ACTIVITY(), SHOP_BASEURL();
 };
 
-struct HttpDef {
+struct HttpDef {  // paths of single requests, as the platform lists them
   static constexpr const char *USERCENTER_LOCAL = "login/local", *USERCENTER_WECHAT = "login/wechat",
                               *USERCENTER_GUEST = "login/guest", *USERCENTER_TOKEN = "token",
                               *ASSECTCENTER_LOCAL = "my/asset", *PHONE_CODE = "loginonly/phone",
@@ -112,7 +112,7 @@ class HttpClient : public ServiceModule<HttpClient> {
                           std::move(failed));
   }
   void DefGuildPost(const Object& owner, const std::string& url, Answer callback, std::string json, Failed failed = {});
-  static void LogGuild(const char* way, const std::string& body);
+  static void LogGuild(const char* way, const std::string& body);  // MessagePack; of a large one only its size
   void SentPiontAsync(const Object& owner, Answer callback, std::string json, Failed failed = {}) {
     SentPostHaveHeadAsync(owner, HttpConst::CLIENT_INFO(), std::move(callback), std::move(json), std::move(failed));
   }
