@@ -30,7 +30,7 @@ class Windows : public SeenTable {
     Photograph(name);
     return windows.at(0);
   }
-  static inline std::string answer;
+  static inline std::string answer;  // the last one: its DecisionType, then its tiles
 };
 
 TEST_F(Windows, TheLastTileIsAskedAboutAndSeenForASecond) {
@@ -40,9 +40,9 @@ TEST_F(Windows, TheLastTileIsAskedAboutAndSeenForASecond) {
   Frames(1);
   EXPECT_TRUE(layer().GetBelow<UIHaiDiLao>().empty());
   ShowLastTile({2, 5});
-  Frames(3);
+  Frames(8);
   Opened<UIHaiDiLao>("last_tile_seen");
-  Frames(11);
+  Frames(6);
   EXPECT_TRUE(layer().GetBelow<UIHaiDiLao>().empty());
 }
 
@@ -57,7 +57,7 @@ TEST_F(Windows, EitherTurnedTileCanBeClaimed) {
     Frames(3);
     return Opened<UIAfterBarChose>("turned");
   };
-  enum Button { kChow, kPung, kKong, kBu, kWin };
+  enum { kChow, kPung, kKong, kBu, kWin };  // a tile's buttons
   open()->cells[1]->OnClickDecision(kKong);
   EXPECT_EQ("4 37", answer);
   open()->cells[0]->OnClickDecision(kWin);
@@ -99,8 +99,8 @@ TEST_F(Windows, TakeNoAnswerFromAFingerThatWasOnItsWay) {  // to what lay there 
     const auto questions = layer().GetBelow<TableQuestion>();
     EXPECT_EQ(7u, questions.size());
     for (const auto& question : questions)
-      for (const auto& answer : question->node().GetBelow<Button>())
-        EXPECT_EQ(read, answer->Touches() != 0) << answer->click;
+      for (const auto& button : question->node().GetBelow<Button>())
+        EXPECT_EQ(read, button->Touches() != 0) << button->click;
   }
 }
 
@@ -113,10 +113,12 @@ TEST_F(Windows, BirdsAndHorsesStayUntilTheTableIsCleared) {
     EXPECT_EQ(3u, window->tiles->node().GetBelow<UiRoundMJCard>().size());
   }
   module().ClearHand();
-  Frames(1);
   ShowHorses({{{1, 5}, 0}, {{2, 3}, -1}});
   Frames(3);
-  Opened<ZhuaNiao>("horses");
+  Opened<ZhuaNiao>("horses");  // alone: the birds have gone
+  module().ClearHand();
+  Frames(1);
+  EXPECT_TRUE(layer().GetBelow<ZhuaNiao>().empty());
 }
 
 TEST_F(Windows, ChickensAreTurnedUpAndCounted) {
@@ -130,23 +132,21 @@ TEST_F(Windows, ChickensAreTurnedUpAndCounted) {
   EXPECT_FALSE(window->node().Get<Image>()->solid);  // touches reach the table
   for (const Ref<UIMJGroup>& row : window->card_lists) EXPECT_FALSE(row->node().Shown());
 
-  chickens.m_Card = {Tile{3, 1}, {3, 1}, {2, 5}, {1, 3}, {2, 8}, {1, 6}, {}, {}};
-  chickens.counts = {Seats{2, 0, 1, 0},
-                     Seats{1, 1, 1, 1},
-                     Seats{0, 3, 0, 0},
-                     Seats{},
-                     Seats{0, 1, 0, 1000000},
-                     Seats{0, 1, 2, 0},
-                     {},
-                     {}};
+  chickens.m_Card = {Tile{3, 1}, {3, 1}, {2, 5}, {1, 3}, {2, 8}, {1, 6}};
+  chickens.counts = {Seats{2, 0, 1, 0},        // Yao
+                     Seats{1, 1, 1, 1},        // Below
+                     Seats{0, 3, 0, 0},        // Above
+                     Seats{},                  // Own
+                     Seats{0, 1, 0, 1000000},  // Black
+                     Seats{0, 1, 2, 0}};       // JoyWan
   chickens.m_huanleji = Seats{0, 1, 0, 0};
   room().RemovePlayer(2);
   ShowChickens(chickens);
   Frames(3);
   window = Opened<ZhuaNiaoGZ>("chickens");
   EXPECT_EQ(5u, window->card_lists[0]->node().GetBelow<UiRoundMJCard>().size());
-  EXPECT_GT(20u, window->card_lists[2]->node().GetBelow<UiRoundMJCard>().size());
-  EXPECT_FALSE(window->card_lists[1]->node().Shown());  // nobody sits there
+  EXPECT_GT(20u, window->card_lists[2]->node().GetBelow<UiRoundMJCard>().size());  // of a million only a few
+  EXPECT_FALSE(window->card_lists[1]->node().Shown());                             // nobody sits there
 }
 
 TEST_F(Windows, FlowersAreListedWithTheirCounts) {
