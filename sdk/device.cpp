@@ -29,7 +29,7 @@ std::string NativeInterface::getDeviceId() {
   return stored.GetStringByKey(kKey, "");
 }
 
-// What opens pages here is started without a word whether it is there.
+// SDL starts xdg-open, and doesn't say whether it is there.
 static bool HasBrowser() {
   std::istringstream folders(std::getenv("PATH") ? std::getenv("PATH") : "");
   for (std::string folder; std::getline(folders, folder, ':');)

@@ -15,5 +15,5 @@ struct AppInfo {
   static inline bool Is3d = false;  // mahjong tables are drawn in three dimensions
 };
 
-// In the system's browser. Only web pages and the chat app are opened, whoever asks.
+// In the system's browser. Only web pages and the chat app are opened, whoever asks. False: nothing opens.
 bool OpenUrl(const std::string& url);

@@ -1,5 +1,6 @@
 #include "events.h"
 
+#include <algorithm>
 #include <map>
 #include <nlohmann/json.hpp>
 
@@ -18,13 +19,9 @@ static std::vector<Registered>& HandlersOf(const std::string& event) {
   return all[event];
 }
 
-static auto FindByKey(std::vector<Registered>& handlers, const std::string& key) {
-  return std::find_if(handlers.begin(), handlers.end(), [&](const Registered& each) { return each.key == key; });
-}
-
 static void Register(const std::string& event, Registered handler) {
   auto& handlers = HandlersOf(event);
-  const auto old = FindByKey(handlers, handler.key);
+  const auto old = std::ranges::find(handlers, handler.key, &Registered::key);
   if (old == handlers.end())
     handlers.push_back(std::move(handler));
   else
@@ -42,7 +39,7 @@ void QNEvent::RegisterOnce(const std::string& event, const std::string& key, Han
 void QNEvent::SendEvent(const std::string& event, const std::string& arg) {
   auto& handlers = HandlersOf(event);
   for (const Registered& each : std::vector(handlers)) {
-    if (const auto own = FindByKey(handlers, each.key); each.isAutoRemove && own != handlers.end()) handlers.erase(own);
+    if (each.isAutoRemove) std::erase_if(handlers, [&](const Registered& own) { return own.key == each.key; });
     each.handler(arg);
   }
 }

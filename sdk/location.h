@@ -7,8 +7,8 @@
 // many editions' rooms are told only these two.
 class AMapInterface {
  public:
-  static std::string GetLocationStr(bool useSimple);             // for rooms; the last known one, if there is none yet
-  static std::string GetCurLocationStr() { return m_location; }  // as the phone told it; empty: it has found none
+  static std::string GetLocationStr(bool useSimple);             // for rooms; none: the last known one is taken up
+  static std::string GetCurLocationStr() { return m_location; }  // whole; empty: there is none
   static std::string ChangeLocation2Simple(const std::string& fullLocation);
   static void Located(const std::string& location);  // the phone has found it; empty: it could not
 
