@@ -60,7 +60,7 @@ struct GuildMsgOprateInvite : GuildRequest {
                                           {6, "内部错误"},
                                           {7, "加入失败，请联系管理员"}}};
   InviteAnswer operation{};
-  int inviter = 0, guild_id = 0, no_msg = 0;
+  int inviter = 0, guild_id = 0, no_msg = 0;  // no_msg is always 0
   FIELDS(GuildMsgOprateInvite, operation, inviter, guild_id, no_msg)
 };
 
@@ -117,7 +117,7 @@ void InvitePlayerJoinGuildView::OnOpen(Arg arg) {
 
 void InvitePlayerJoinGuildView::OnBtnLeave() {
   const auto answered = [this](const GuildReply& reply) {
-    constexpr int kNoMember = 2;  // he left before, and never heard of it
+    constexpr int kNoMember = 2;  // he is out already, as he wants to be
     if (reply.status && reply.status != kNoMember)
       return ToastMsg::Instance().ShowMsg(RefusalText<V1_QUIT>(reply.status));
     UIManager::Instance().OpenNewWindow(UIDef::UI_SHIELD_INVITE_DATA_VIEW, inviteInfo);

@@ -18,7 +18,7 @@ void RequestInvitedInfo(const Object& owner);
 
 enum class InviteAnswer : int { Accepts = 0, Refuses = 1 };  // as the service numbers them
 
-// One after the other. A newer list takes the place of those that wait.
+// Shows invitations one after the other. A newer list takes the place of those that wait.
 class UIGuildUserInvitedTip : public UIWindows {
  public:
   Ref<Text> invitationText;
@@ -97,5 +97,5 @@ class ShieldTipsView : public UIWindows {
   CLICKS(UIWindows, OnBtnChange)
 
   void OnOpen(Arg arg) override;
-  void OnBtnChange();  // where the player may think better of it
+  void OnBtnChange();  // leads to the list of all that is blocked
 };

@@ -20,8 +20,7 @@ class UIGuildCreate : public UIWindows {
 // ---- applying to one, and what became of it ----
 
 struct V1_HISTORY_RESP_HISTORIES {
-  int id = 0, applyTime = 0;
-  int state = 0;
+  int id = 0, applyTime = 0, state = 0;  // the id is the club's
   std::string name;
   FIELDS(V1_HISTORY_RESP_HISTORIES, id, applyTime, state, name)
 };

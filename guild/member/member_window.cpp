@@ -18,7 +18,7 @@ struct V1_MANAGER_MEMBER : GuildRequest {
   static inline const Refusals kRefusals{"操作失败"};
   int managerId = session().user_id, guild_id = 0;
   std::string memId;
-  MemberOption opt;
+  MemberOption opt{};
   FIELDS(V1_MANAGER_MEMBER, managerId, guild_id, memId, opt)
 };
 
@@ -121,7 +121,7 @@ struct V1_MEMBER_LIST : GuildRequest {
   using Reply = V1_MEMBER_LIST_RESP;
   static inline const Refusals kRefusals = V1_MEMBER::kRefusals;
   int masterId = session().user_id, guild_id = 0;
-  std::string memStatus = "1,3";  // those who want to come, and those who want to go
+  std::string memStatus = "1,3";  // AsksToEnter and AsksToGo
   FIELDS(V1_MEMBER_LIST, masterId, guild_id, memStatus)
 };
 
@@ -183,7 +183,7 @@ GuildMembers ToMakeRoom(GuildMembers members) {
   const auto day = [](int64_t time) { return TimeUtils::GetDateTime(static_cast<uint32_t>(time), "yyyy-MM-dd"); };
   const std::string today = day(TimeUtils::CurrentTimeSecond());
   std::erase_if(members, [&](const V1_MEMBER_RESP_MEMBERS& member) {
-    // The service marks them in the rows, partners included.
+    // As the rows tell it: unlike memberLevel, they know partners and the creator, too.
     const bool has_rank = member.creator > 0 || member.is_admin > 0 || member.is_assistant > 0 || member.is_partner > 0;
     return has_rank || day(member.login_time) == today;
   });
