@@ -12,7 +12,6 @@ Ref<ModuleSidebar> ModuleSidebar::Now() { return ModuleManager::Find<ModuleSideb
 
 void ModuleSidebar::Create(Arg args) {
   BusinessModule::Create(args);
-  ReleaseManager::Instance().Add(this);
   room_left.AddListener<&ModuleSidebar::OnRoomLeft>(this);
   Vela().RegisterMsgLinster(3052, *this, &ModuleSidebar::SwichFriendDeskResp);
 }
@@ -94,7 +93,7 @@ void ModuleSidebar::SwichFriendDeskResp(const CS_CHANGE_FRIENDDESKNOTIFY& notice
 
 void ModuleSidebar::OnCloseAgreeOrNotFriendJoinViews() {
   for (const Ref<UIWindows>& view : std::exchange(anView, {}))
-    if (view && view->node().Parent()) view->Close();
+    if (view && view->node().Parent()) view->Close();  // a closed one has no parent
 }
 
 // ---- somebody asks to come ----

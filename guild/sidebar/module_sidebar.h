@@ -1,5 +1,5 @@
 #pragma once
-#include "core/release_manager.h"
+#include "core/module.h"
 #include "core/ui/panel.h"
 #include "net/message.h"
 
@@ -13,7 +13,7 @@ struct CS_CHANGE_FRIENDDESKNOTIFY : MsgBase {  // 3052
 };
 
 // Beside a table that waits: whom to invite to it, and which other table to go to.
-class ModuleSidebar : public BusinessModule, public IReleaseWhenLogout {
+class ModuleSidebar : public BusinessModule {
  public:
   static Ref<ModuleSidebar> Now();
 
@@ -29,17 +29,14 @@ class ModuleSidebar : public BusinessModule, public IReleaseWhenLogout {
   // stays.
   void LeaveFor(std::function<void()> next);
 
-  void ReleaseWhenLogout() override { next_ = {}; }
-  void ReloadDataWhenLogin() override {}
-
  private:
   void SwichFriendDeskResp(const CS_CHANGE_FRIENDDESKNOTIFY& notice);
   void OnRoomLeft(bool left);
 
-  bool _isActive = true;
-  std::function<void()> next_;
-  std::unique_ptr<Object> leaving_;  // owns the time that is left for that
-  std::vector<Ref<UIWindows>> anView;
+  bool _isActive = true;  // a table that filled hides the panel at later ones, too, until the room's button opens it
+  std::function<void()> next_;         // goes to the other table, once this one is left
+  std::unique_ptr<Object> leaving_;    // owns the delay after which next_ is forgotten
+  std::vector<Ref<UIWindows>> anView;  // each asks whether somebody may come
 };
 
 class SidebarAgreeOrNotFriendJoinView : public UIWindows {
