@@ -3,7 +3,7 @@
 #include "core/utils.h"
 #include "engine/graphic.h"
 
-// By the service's number; 12 has no text. {0}: the role, {1}: the name of whoever did it, {2}: to whom, or to what.
+// By the service's number; 12 has no text, 27 that of 11. {0}: the role, {1}: who did it, {2}: to whom, or to what.
 constexpr const char* kOperations[] = {
     "{0}【{1}】邀请玩家【{2}】加入了本休闲场",
     "{0}【{1}】将玩家【{2}】踢出了休闲场",
@@ -58,7 +58,7 @@ struct V2_GET_OPERAT_LOG : GuildRequest {
 void UIRecordingPanel::OnShow() {
   AskGuild<V2_GET_OPERAT_LOG>(question_.Next(), {.guild_id = GuildIdOf(*this)},
                               [this](const V2_GET_OPERAT_LOG_RESP& reply) {
-                                noDataTips->Show(!reply.data);  // not over an empty list
+                                noDataTips->Show(!reply.data);  // an empty log comes without data
                                 if (reply.data) SetRecordingTableViewData(*reply.data);
                               });
 }

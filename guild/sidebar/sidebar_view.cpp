@@ -14,7 +14,7 @@
 // ---- the window ----
 
 struct CS_GET_FRIENDDESKSREQUEST : RequestHallMsgBase<3048> {
-  int desk_type = 0;  // 3: of the room's club
+  int desk_type = 0;  // 0: of friends, 3: of the room's club
   FIELDS(CS_GET_FRIENDDESKSREQUEST, desk_type)
 };
 
@@ -83,12 +83,11 @@ struct V2_INVITE : GuildRequest {
   static inline const Refusals kRefusals{"邀请失败"};
   std::string user_name, user_img;
   std::vector<int> options;
-  int game = 0;  // the desk's number
-  int player = 0;
+  int game = 0, player = 0;  // the desk's number and its seats
   std::vector<int> members;
   std::string options_name;
   int guild_id = 0;
-  int type = 0;  // of game; 100: several are invited
+  int type = 100;  // a whole list is invited; for a single person it is the game
   std::string guild_name;
   int round = 0;
   FIELDS(V2_INVITE, user_name, user_img, options, game, player, members, options_name, guild_id, type, guild_name,
@@ -105,7 +104,6 @@ static V2_INVITE ToTable(const RoomData& room, const std::vector<int>& users) {
           .members = users,
           .options_name = room.getRoomRuleDesc(),
           .guild_id = room.GuildId,
-          .type = 100,
           .guild_name = room.GuildName,
           .round = room.MaxRound};
 }
@@ -138,7 +136,7 @@ void SidebarInviteView::Awake() {
   ShowInviteAll(false);
 }
 
-void SidebarInviteView::OnEnable() {  // the answer would be lost while the sidebar is hidden
+void SidebarInviteView::OnEnable() {  // an empty list is asked for again each time it is seen
   if (All().empty()) Vela().SendMessage(CS_GET_FRIENDSREQUEST{.desk_id = CurrentRoom()->DeskId});
 }
 
@@ -147,14 +145,15 @@ void SidebarInviteView::ShowInviteAll(bool able) {
   inviteAll_hui->Show(!able);
 }
 
-// Whoever is idle comes first, and among them whom the server names first.
+// First who is idle, then who plays, then who is offline. Who plays goes by offtime, the largest first; the others by
+// coreindex, where 0 is none.
 static std::pair<int, int64_t> Place(const SC_GET_FRIENDSRESPONSE_FRIENDS& person) {
   constexpr int kLast = 9999999;
   const int64_t index = person.coreindex ? person.coreindex : kLast;
   switch (person.playing) {
-    case 1: return {0, index};
-    case 3: return {1, index};
-    case 2: return {2, -static_cast<int64_t>(Whole(person.offtime))};
+    case FriendState::Idle: return {0, index};
+    case FriendState::IdleToo: return {1, index};
+    case FriendState::InGame: return {2, -static_cast<int64_t>(Whole(person.offtime))};
     default: return {3, index};
   }
 }
@@ -220,7 +219,7 @@ static void ShowState(Text& state, const SC_GET_FRIENDSRESPONSE_FRIENDS& person,
   if (person.InGame()) {
     state.text = "游戏中";
     state.color = busy;
-  } else if (person.playing == 1 || person.playing == 3) {
+  } else if (person.IsIdle()) {
     state.text = "空闲";
     state.color = kIdle;
   }

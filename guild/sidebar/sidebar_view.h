@@ -7,15 +7,18 @@
 
 // ---- whom to invite ----
 
+enum class FriendState : int { Idle = 1, InGame = 2, IdleToo = 3 };  // any other: offline
+
 struct SC_GET_FRIENDSRESPONSE_FRIENDS {
-  int playing = 0;  // 1 and 3 idle, 2 in a game, else offline
+  FriendState playing{};
   double offtime = 0;
   int user_id = 0, coreindex = 0;
   std::string nick_name, headurl;
-  bool invited = false;  // from here
+  bool invited = false;  // by the player, since the list came
   FIELDS(SC_GET_FRIENDSRESPONSE_FRIENDS, playing, offtime, user_id, coreindex, nick_name, headurl)
 
-  bool InGame() const { return playing == 2; }
+  bool IsIdle() const { return playing == FriendState::Idle || playing == FriendState::IdleToo; }
+  bool InGame() const { return playing == FriendState::InGame; }
 };
 using Friends = std::vector<SC_GET_FRIENDSRESPONSE_FRIENDS>;
 
@@ -76,7 +79,7 @@ class SidebarInviteView : public Component {
   std::vector<int> asked_;  // since the server's last answer, which names nobody
 };
 
-// Page by page.
+// More people than can be invited at once are shown page by page.
 class SidebarInviteAllMemberTableViewCell : public TableViewItem<Friends> {
  public:
   std::vector<Ref<Node>> Images;  // beside each other
@@ -127,7 +130,7 @@ struct SC_GET_FRIENDDESKSRESPONSE : MsgBase {  // 3049
 struct SidebarDesk : GuildDesk {
   SidebarDesk() = default;
   explicit SidebarDesk(const SC_GET_FRIENDDESKSRESPONSE_DESKS& desk);
-  std::string length;
+  std::string length;                                      // as "8局"
   bool Started() const { return played > 0 || IsFull(); }  // and has no seat for anybody else
 };
 using SidebarDesks = std::vector<SidebarDesk>;
@@ -191,7 +194,7 @@ class SidebarView : public UIWindows {
 
  private:
   void InviteListResp(const SC_GET_FRIENDDESKSRESPONSE& reply);
-  bool clickRefresh = false;
+  bool clickRefresh = false;  // from then on the desks stay in sight, also if there are none
 };
 
 // The room's button that opens it. Whoever only watches sees there how many desks he could go to.
