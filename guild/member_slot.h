@@ -7,17 +7,17 @@
 class UIGuildMemberSlot : public Component {
  public:
   Ref<Image> heard;
-  Ref<Text> userName, userId;
+  Ref<Text> userName, userId;  // below the name: the id, or when somebody was last here
   Ref<Node> button;
   SETTINGS(Component, heard, userName, userId, button)
   CLICKS(Component, OnPress)
 
   std::function<void()> pressed;
   void OnPress() { pressed(); }
-  void Fill(int id, const std::string& img, const std::string& name, const std::string& shown_id) {
+  void Fill(int id, const std::string& img, const std::string& name, const std::string& below_name) {
     node().name = "member" + std::to_string(id);
     userName->text = name;
-    userId->text = shown_id;
+    userId->text = below_name;
     PlayerHeadManager::Instance().attach(heard, id, img);
   }
 };

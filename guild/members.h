@@ -22,7 +22,7 @@ struct V1_MEMBER_RESP_MEMBERS {
   int id = 0;
   std::string name, img;
   int login_time = 0, join = 0;
-  int is_online = 0;
+  int is_online = 0;                                                // 1: yes
   int state = 0;                                                    // a MemberStatus
   int creator = 0, is_admin = 0, is_assistant = 0, is_partner = 0;  // at least 1: yes
   int limit = 0;                                                    // 1: may not play in the club

@@ -67,7 +67,7 @@ static void HandlerUpdateMsg(const GuildMsgUpdate& update) {
 }
 
 static void HandlerInviteMsg(const GuildMsgInvite& invite) {
-  if (!InHall()) return LogWarning(UIManager::Instance(), "an invitation to a game isn't shown outside the hall");
+  if (!InHall()) return LogWarning(GuildDataMgr::Instance(), "an invitation to a game isn't shown outside the hall");
   const int inviter = Whole(invite.inviter), guild = Whole(invite.guild_id);
   UIManager::Instance().OpenNewWindow(
       UIDef::UI_SIDEBAR_INVITED_VIEW,
@@ -97,7 +97,7 @@ static void HandlerApplyhandleMsg(const Msgapplyhandle& answer) {
 }
 
 static void HandlerLimitMsg(const GuildMsgLimit& limit) {
-  if (!InHall()) return LogWarning(UIManager::Instance(), "a club's limit isn't told outside the hall");
+  if (!InHall()) return LogWarning(GuildDataMgr::Instance(), "a club's limit isn't told outside the hall");
   const std::string guild = StringUtils::StringShiled(limit.guild_name);
   switch (Whole(limit.limit)) {
     case 0: return Tell(Fill("您的账号被休闲场「{0}」的管理员解封，可尽情享受游戏的乐趣啦！", guild));

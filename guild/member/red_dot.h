@@ -2,7 +2,7 @@
 #include "engine/event.h"
 #include "engine/graphic.h"
 
-void ReqJoinOrLeaveCount(int guild);  // how many applications wait there
+void ReqJoinOrLeaveCount(int guild);  // asks how many applications wait there, and tells the dots
 
 // Shows that number. It hides while there are none, and until it has been told.
 class UIGuildRedDot : public Component {

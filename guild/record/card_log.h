@@ -3,7 +3,7 @@
 #include "guild/choices.h"
 #include "guild/guild_window.h"
 
-// Who gave room cards to the club, in the last seven days.
+// Who gave room cards to the club on one of the last seven days.
 class UIGuildAddHistoryView : public UIGuildWindow {
  public:
   Ref<UIChoices> ahsview;

@@ -1,6 +1,5 @@
 #pragma once
 #include "guild/choices.h"
-#include "guild/service.h"
 
 // What happened in a period: to the whole club, or to the player alone. Plain members choose nothing but the period.
 class UIRecordFrame : public Component {

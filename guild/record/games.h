@@ -108,11 +108,11 @@ class UIGuildRecordHistory : public UIRecordFrame {
   LatestQuestion question_;
 };
 
-// The games that a line of the ranking counts.
+// Somebody in the ranking, and which of his games it counts.
 struct RankedMember {
   int id = 0;
   std::string name, beginDate, endDate;
-  int winner_score = 0;
+  int winner_score = 0;  // the least that a winner of a game must have
 };
 
 class UIGuildPersonalRecordView : public UIGuildWindow {

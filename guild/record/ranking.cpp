@@ -44,11 +44,8 @@ std::string UIGuildRankingPanel::KeyOf(const char* preference) const {
 constexpr const char *kFilterShown = "GUILDSHOWFILTERVIEW", *kPoint = "GUILDSELECTPOINT";
 constexpr int kHidden = 1, kShown = 2;
 
-void UIGuildRankingPanel::Awake() {
-  GuildDataMgr::EventRefreshGuildHallInfo.AddListener<&UIGuildRankingPanel::ShowSetting>(this);
-}
-
 void UIGuildRankingPanel::Start() {
+  GuildDataMgr::EventRefreshGuildHallInfo.AddListener<&UIGuildRankingPanel::ShowSetting>(this);
   ShowSetting();
   myCellBg->node().Show(false);
   buttonSetting->onValueChanged.AddListener(*this, [this](bool on) {
@@ -91,6 +88,12 @@ struct V291_GUILD_RANKING : AnonymousGuildRequest {
          cost_personal, partnerid)
 };
 
+// What a press on a line does: it shows the games that are counted there.
+static std::function<void()> OpensGames(const Member& member, const V291_GUILD_RANKING& counted) {
+  const RankedMember ranked{member.userid, member.name, counted.beginDate, counted.endDate, counted.winner_score};
+  return [=] { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_PERSONAL_RECORD_VIEW, ranked); };
+}
+
 void UIGuildRankingPanel::OnRequestRankingData() {
   pointsList->Show(false);
   const Period& period = Periods()[periods->Chosen()];
@@ -106,19 +109,15 @@ void UIGuildRankingPanel::OnRequestRankingData() {
     const UserData& user = DataMgr::Instance().m_MyData.value();
     const Member me{user.userId,         user.nickName, user.headImgUrl, reply.myTotalPlay,
                     reply.myWinnerCount, reply.myCost,  reply.myScore};
-    const auto open = [=](const Member& member) {
-      const RankedMember ranked{member.userid, member.name, request.beginDate, request.endDate, request.winner_score};
-      return [=] { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_PERSONAL_RECORD_VIEW, ranked); };
-    };
     guildRankingPanel->Show(true);
     myCellBg->node().Show(true);
     myCellBg->ReFreshUI(me, reply.myRanking);
-    myCellBg->pressed = open(me);
+    myCellBg->pressed = OpensGames(me, request);
     members_ = reply.data;
     guildListView->ItemCallback = [=, this](Node& row, int index) {
       UIGuildRankingListViewItem& line = *row.Get<UIGuildRankingListViewItem>();
       line.ReFreshUI(members_.at(index), index + 1);
-      line.pressed = open(members_.at(index));
+      line.pressed = OpensGames(members_.at(index), request);
     };
     constexpr int kNone = -1;
     UIUtils::ShowOnly(markers, kNone);

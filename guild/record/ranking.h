@@ -34,7 +34,7 @@ class UIGuildRankingPanel : public Component {
   Ref<Node> guildRankingPanel;  // the list with its headings
   Ref<Node> textApplyTip;       // it is empty
   Ref<Text> Text_SelectPoint;
-  std::vector<Ref<Node>> columns, markers;
+  std::vector<Ref<Node>> columns, markers;  // the headings, and the sign at the one that orders the list
   Ref<RecyclingList> guildListView;
   Ref<UIGuildRankingListViewItem> myCellBg;
   Ref<CheckBox> buttonSetting;  // plain members may see the ranking
@@ -42,7 +42,6 @@ class UIGuildRankingPanel : public Component {
            markers, guildListView, myCellBg, buttonSetting)
   CLICKS(Component, OnClickSort, OnClickBtnPointsView, OnClickGuildRankingSelectPointsView)
 
-  void Awake() override;
   void Start() override;  // when it is first seen
   void Update() override;
   void OnClickSort(int column);

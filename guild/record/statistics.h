@@ -1,6 +1,6 @@
 #pragma once
-#include "core/ui/panel.h"
 #include "frame.h"
+#include "guild/service.h"
 
 // One number, and what it counts.
 class UIGuildTotal : public Component {
