@@ -6,7 +6,7 @@
 #include "net/http/http_client.h"
 #include "net/session.h"
 
-// Some of the platform's messages write whole numbers as 1.0. Whatever comes, it becomes one.
+// Some of the platform's messages write whole numbers as 1.0. Whatever comes becomes an int.
 inline int Whole(double number) {
   return std::isnan(number) ? 0 : static_cast<int>(std::clamp<double>(number, INT_MIN, INT_MAX));
 }
@@ -45,7 +45,7 @@ struct AnonymousGuildRequest {
 //     FIELDS(V1_GAME, guild_id)
 //   };
 //
-// With `static constexpr bool kChanges = true;` the player waits for the answer, and hears of every refusal.
+// With `static constexpr bool kChanges = true;` the player waits for the answer, and AskGuild tells every refusal.
 struct GuildRequest : AnonymousGuildRequest {
   int user = session().user_id;
   FIELDS(GuildRequest, user)
@@ -53,7 +53,7 @@ struct GuildRequest : AnonymousGuildRequest {
 
 template <class Request>
 constexpr bool kIsChange = requires {
-  Request::kChanges;
+  requires Request::kChanges;
 };
 
 template <class Request>
@@ -69,7 +69,7 @@ using GuildAnswer = std::function<void(const typename Request::Reply&)>;
 // a LatestQuestion of the view, where only the newest one does; and ThisSignIn(), where the answer counts even if the
 // view has closed.
 
-// Hands on whatever the service says, refusals included. Silent: there was no answer, or it can't be read.
+// Hands on each answer, refusals included. Silent: none came, it can't be read, or the token has run out.
 template <class Request>
 void SendToGuild(const Object& owner, const Request& request, const GuildAnswer<Request>& answered,
                  const std::function<void()>& silent = {}) {

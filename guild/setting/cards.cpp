@@ -61,7 +61,7 @@ void UIGuildCCard::RefreshCard() {
   cardsStr->text = std::to_string(limit);
 }
 
-// No cards at all are sent as well: the answer names how many it takes.
+// Zero is sent, too: the answer names how many it takes at least.
 void UIGuildCCard::OnBtnClickC() {
   const int cards = pad->Number();
   if (cards > limit) {

@@ -18,7 +18,7 @@ struct V1_GAME_ONE : V1_GAME {
 
 void UIGuildEnforceDisbandRoom::OnBtnClickE() {
   if (pad->digits.empty()) return;
-  if (!pad->Number()) return ToastMsg::Instance().ShowMsg(V1_GAME_ONE::kRefusals.others);  // it would mean all desks
+  if (!pad->Number()) return ToastMsg::Instance().ShowMsg(V1_GAME_ONE::kRefusals.others);  // 0 would mean all desks
   const V1_GAME_ONE request{{.guild_id = GuildId(), .game_id = pad->Number()}};
   AskGuild<V1_GAME_ONE>(question_.Next(), request, [this](const V1_GAME_RESP& reply) {
     if (reply.games.empty()) return ToastMsg::Instance().ShowMsg(V1_GAME_ONE::kRefusals.others);

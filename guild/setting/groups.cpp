@@ -7,12 +7,13 @@
 
 // ---- a group ----
 
-constexpr float kFirstRow = 172, kRow = 82;  // with the title, and the space below
+constexpr float kRow = 82;
+static float BelowFirstRow(int place) { return kRow * static_cast<float>(place / 2); }  // two are beside each other
 
-static int RowsOf(const ForbiddenObj& group) { return static_cast<int>(group.users.size()) / 2 + 1; }
-
+// The template is as high as a group with one row.
 Vec2 UIBanitRoomTable::CellSizeForTable(int idx) {
-  return {Cell->node().Size().x, kFirstRow + kRow * static_cast<float>(RowsOf(m_Datas.at(idx)) - 1)};
+  const int free_place = static_cast<int>(m_Datas.at(idx).users.size());
+  return Cell->node().Size() + Vec2{0, BelowFirstRow(free_place)};
 }
 
 void UIBanitRoomTable::ReFreshCell(UIBanitRoomCell& cell, int idx) {
@@ -20,9 +21,9 @@ void UIBanitRoomTable::ReFreshCell(UIBanitRoomCell& cell, int idx) {
   UITableView::ReFreshCell(cell, idx);
 }
 
-static void PlaceAt(Node& slot, int index) {
+static void PlaceAt(Node& slot, int place) {
   constexpr float kColumn = 212;
-  slot.SetPosition({index % 2 ? kColumn : -kColumn, -kRow * static_cast<float>(index / 2)});
+  slot.SetPosition({place % 2 ? kColumn : -kColumn, -BelowFirstRow(place)});
 }
 
 void UIBanitRoomCell::ReFreshUI(int idx, const std::vector<ForbiddenObj>& groups) {

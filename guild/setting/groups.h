@@ -61,7 +61,7 @@ class UIBanitRoom : public GuildSettingPanel {
   void DelDeskForbiddenGroup(const std::string& group);
 
  private:
-  void Reload(const Waiting& waiting);
-  std::string selectGroud;  // takes the members that are chosen
+  void Reload(const Waiting& waiting);  // which ends with the answer
+  std::string selectGroud;              // takes the members that are chosen
   LatestQuestion groups_, members_;
 };

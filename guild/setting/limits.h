@@ -22,7 +22,7 @@ class UILittleBlackRoomPanel : public GuildSettingPanel {
   void SetLimit(const V1_MEMBER_RESP_MEMBERS& member, bool limit);
 
  private:
-  void Reload(const Waiting& waiting);
+  void Reload(const Waiting& waiting);  // which ends with the answer
   void BlackRoomMemberList(const GuildMembers& members);
   LatestQuestion question_;
 };

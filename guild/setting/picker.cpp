@@ -45,7 +45,7 @@ void UIBanitRoomAddView::OnOpen(Arg candidates) {
 }
 
 void UIBanitRoomAddView::OnClickedBtnX() {
-  question_.Next();
+  question_.Next();  // a search that is under way shows nothing any more
   inputField->Set("");
   searchBtnX->Show(false);
   Show(operatData.members);
