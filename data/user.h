@@ -28,7 +28,7 @@ struct UserData : UsrData {
   int m_Assect1001 = 0, m_Assect1002 = 0, m_Assect1003 = 0, m_Assect1004 = 0;  // gold, diamonds, room cards, gifts
   int m_Room_node_id = 0, m_Room_server_id = 0;                                // where the player's room is
   std::string m_Room_server_name;
-  std::optional<int> trusted_desk;  // that room, while the server plays for him, wherever he is; not kept
+  std::optional<int> trusted_desk;  // where the server plays for him, wherever he is; not stored
   FIELDS(UserData, loginPt, activeGame, expiresIn, refreshTokenTime, headImgUrl, lastLoginTime, nickName, refreshToken,
          regTime, sex, age, userIp, userRole, IsPhoneBind, IsRoomCreator, country, city, unionid, m_OpenID,
          m_Assect1001, m_Assect1002, m_Assect1003, m_Assect1004, m_Room_node_id, m_Room_server_id, m_Room_server_name)
@@ -54,7 +54,7 @@ class DataMgr : public ServiceModule<DataMgr> {
   std::string GetInfoErrorStr(const std::string& log) const;
 
  private:
-  std::map<AssetType, int> m_Assest;
+  std::map<AssetType, int> m_Assest;  // as they are now; the record has them as they were stored
 };
 
 // Owns what is asked for this player, whatever window he is in: nothing of it counts for the next one.

@@ -128,8 +128,8 @@ static const std::vector<RoundInfo>& Rounds(ROOM_TYPE family) {
   return family == ROOM_TYPE::POKER ? province_tables.pkRoundCfg : province_tables.mjRoundCfg;
 }
 
-static const RoundInfo* Round(const std::vector<RoundInfo>& rounds, int RoundInfo::*field, int value) {
-  const auto round = std::ranges::find(rounds, value, field);
+static const RoundInfo* Round(const std::vector<RoundInfo>& rounds, int id) {
+  const auto round = std::ranges::find(rounds, id, &RoundInfo::RoundId);
   return round == rounds.end() ? nullptr : &*round;
 }
 
@@ -146,7 +146,7 @@ std::string ProjectMgr::GetRoundDes(int game, int roundId) {
 }
 
 int ProjectMgr::GetRealRoundNum(int game, int roundId, RoundUnit& unit) {
-  const RoundInfo* round = Round(Rounds(FamilyOf(game)), &RoundInfo::RoundId, roundId);
+  const RoundInfo* round = Round(Rounds(FamilyOf(game)), roundId);
   unit = round ? round->RoundUnit : RoundUnit::Ju;
   return round ? round->RoundNum : roundId;
 }
@@ -156,8 +156,7 @@ std::string ProjectMgr::GetRoundC(int game, int roundId, Pment pment, int player
   const ROOM_TYPE family = FamilyOf(game);
   if (!province_tables.mjRoundCfg.empty()) {
     const bool shared = pment == Pment::AA && family != ROOM_TYPE::POKER && !province_tables.mjRoundCfgAA.empty();
-    const RoundInfo* round =
-        Round(shared ? province_tables.mjRoundCfgAA : Rounds(family), &RoundInfo::RoundId, roundId);
+    const RoundInfo* round = Round(shared ? province_tables.mjRoundCfgAA : Rounds(family), roundId);
     return round ? round->CostDesc : "";
   }
   int cards = Now().otherCards;
@@ -179,6 +178,7 @@ std::string ProjectMgr::GetMJTilesReferPosPath() {
 
 // ---- refusals ----
 
+// A table may be like another one, but without some of its codes.
 static std::optional<std::string> TextOf(const std::string& table, int code) {
   static const auto all = nlohmann::json::parse(files::Read(DataFile("ErrorCodes")));
   const auto& own = all.at(table);

@@ -44,8 +44,8 @@ static void TryOnceMore(const std::string& answer) {
 }
 
 void QNProject::InitSdk() {
-  if (!isAgreedPrivacy() || started) return;
-  started = true;
+  if (!isAgreedPrivacy() || qnsdk::started) return;
+  qnsdk::started = true;
   QNCall::SetCFG(R"({"is_debug":false,"back_obj_name":"qn_sdk_back"})");
   QNEvent::RegisterEvent(QNEventName::EBACK_KEY, "quit", OnBackKey);
   if (QNCall::UInitResult()) return;

@@ -46,7 +46,7 @@ std::string SupportChatUrl(const std::string& source) {
                   {"partnerId", std::to_string(isKnown ? me->gid : TimeUtils::CurrentTimeMillis())},
                   {"uname", me ? me->nickName : ""},
                   {"face", hasFace ? std::optional(me->headImgUrl) : std::nullopt},
-                  {"sex", me && me->sex == 1 ? "0" : "1"},
+                  {"sex", me && me->sex == 1 ? "0" : "1"},  // here 0 is a man
                   {"groupId", group},
                   {"width", std::to_string(screen.w)},
                   {"height", std::to_string(screen.h)},

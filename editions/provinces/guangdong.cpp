@@ -63,7 +63,6 @@ const Province guangdong::province = {
           if ((room && room->m_aaRoom) || !NotPoker(game) || !GoesOn(game)) return false;
           return seated > 1 && seated < ProjectMgr::GetRoomPlayerNum(game, rules);
         },
-    .IsRoomOpenGPS = NotPoker,
     .RoomOpenLiankai = GoesOn,
     .FixShowCard = ShowOwnFaces,
 };

@@ -45,7 +45,6 @@ const Province guizhou::province = {
           const ShownRoom* room = shown_room();
           return seated > 1 && room && room->isOpenQuickStart && seated < ProjectMgr::GetRoomPlayerNum(game, rules);
         },
-    .IsRoomOpenGPS = NotPoker,
     .IsOpenRefleshGps = false,
     .OpenJifenban = NotPoker,
     .repeatsPoker = true,

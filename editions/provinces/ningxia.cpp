@@ -11,9 +11,8 @@ const Province ningxia::province = {
     .errors = "Hainan",
     .cardShortage = 1,
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}},
-    .rounds = {{ROOM_TYPE::MAHJONG, kQuarters}, {ROOM_TYPE::POKER, {}}},
+    .rounds = {{ROOM_TYPE::MAHJONG, kUsualRounds}, {ROOM_TYPE::POKER, {}}},
     .cards = {{ROOM_TYPE::MAHJONG, {{1, 2}, {8, 3}, {16, 6}}}, {ROOM_TYPE::POKER, {{10, 3}, {20, 6}}}},
-    .IsRoomOpenGPS = NotPoker,
     .RoomOpenLiankai = Never,
     .OpenGuildSidebar = false,
 };

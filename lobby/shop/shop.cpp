@@ -9,7 +9,6 @@
 #include "core/wire/json.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
-#include "net/http/http_client.h"
 #include "payment.h"
 
 std::string MallUrl(const char* path) { return HttpConst::SHOP_BASEURL() + path; }
@@ -84,7 +83,7 @@ std::string ModuleShop::GetCategoryId(ShopTab tab) const {
 // ---- an exchange ----
 
 struct ExchangeQuestion {
-  int gId, prodId, clientType = 2, orderSource = 1;
+  int gId, prodId, clientType = 2, orderSource = 1;  // the last two are the same on every phone
   FIELDS(ExchangeQuestion, gId, prodId, clientType, orderSource)
 };
 
@@ -107,7 +106,6 @@ void ModuleShop::ReqShopExchangeProd(const ShopDatasItem& product, std::function
 // ---- the shop ----
 
 constexpr int kInRow = 4;
-constexpr Vec2 kPlace{218, 262};
 
 void UIShop::Awake() {
   MakeScrollable(*shelf, *content, Direction::Vertical);
@@ -137,16 +135,17 @@ void UIShop::ReqShopList(ShopTab tab) {
 void UIShop::RefreshContent(const std::vector<ShopDatasItem>& products) {
   content->DestroyChildren();
   empty->Show(products.empty());
+  const Vec2 size = Item->node().Size();
   int place = 0;
   for (const ShopDatasItem& product : products) {
     ShopItem& item = AddCopy(Item, content);
-    item.node().SetInset(Edge::Left, place % kInRow * kPlace.x, kPlace.x);
-    item.node().SetInset(Edge::Top, place / kInRow * kPlace.y, kPlace.y);
+    item.node().SetInset(Edge::Left, place % kInRow * size.x, size.x);
+    item.node().SetInset(Edge::Top, place / kInRow * size.y, size.y);
     item.RefreshUI(product);
     ++place;
   }
   const int rows = (place + kInRow - 1) / kInRow;
-  content->SetSize({kInRow * kPlace.x, rows * kPlace.y});
+  content->SetSize({kInRow * size.x, rows * size.y});
 }
 
 using ShopBalanceData = MallAnswer<Any>;  // what is missing; none: the player can pay
