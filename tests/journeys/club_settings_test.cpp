@@ -141,7 +141,7 @@ TEST_F(ClubSettings, AreFewForMembers) {
   Click("UIGuildCCard/send");
   UntilTold("房卡不足");
   Read();
-  Click("UIGuildCCard/send");
+  Click("UIGuildCCard/send");  // the refusal has cleared the number
   Sure();
   UntilTold("转入失败，10张起转");
   Dial("UIGuildCCard", "20");
@@ -197,20 +197,20 @@ TEST_F(ClubSettings, TakeWhatIsRecommended) {
   Click("UIGuildSetting/BtnClose");
   Click("UIGuildList/hide");
   Seconds(1);
-  const auto refused = [&] {
+  const auto be_refused = [&] {
     Click("quick2/open");
     Seconds(0.3f);
     Click("UIGuildPlayTableDetail/join");
     UntilSees("UINoticeTips/BtnNow", "the refusal");
   };
-  refused();
+  be_refused();
   GuildDataMgr::Instance().CurGuildDataChange(620031);  // as when this one is dissolved
   UntilGone("UINoticeTips", "nothing that could change the next one");
   GuildDataMgr::Instance().CurGuildDataChange(620118);
   UntilSees("quick2/open", "the club again");
   const auto give_to_members = [](V1_INFO_RESP_GUILDS& guild) { guild.creator_type = kOwnedByMembers; };
   GuildDataMgr::Instance().Change(620118, give_to_members);  // its managers have no tab for that
-  refused();
+  be_refused();
   Seconds(0.3f);
   Photograph("refusal");
   Click("UINoticeTips/BtnNow");

@@ -2,7 +2,7 @@
 #include "guild/clubs.h"
 #include "table.h"
 
-// The clubs, in Shanxi.
+// The clubs, in Shanxi if no other edition is named.
 class Clubs : public TableJourney {
  protected:
   explicit Clubs(const char* edition = "Shanxi") : TableJourney(edition) {
