@@ -35,13 +35,14 @@ TEST_F(Offers, HavePanels) {
   Offer({ZhongTuLiuLiuShun, {{1, 1}, {1, 9}, {2, 2}, {2, 3}}}, {.own_turn = true});
   Press(ZhongTuLiuLiuShun, "pairs_of_three");
   Offer({PungGhost, {{3, 5}, {2, 5}, {2, 5}}});
+  EXPECT_TRUE(Sees(ButtonOf(PungGhost)));  // without a panel: there is nothing to choose
   Photograph("ghosts");
 }
 
-TEST_F(Offers, CountBeforeTheFirstDiscard) {
+TEST_F(Offers, HavePanelsBeforeTheFirstDiscard) {
   const Tiles three{{1, 1}, {1, 5}, {2, 7}};
   Options all;
-  for (int number = 1; number <= 9; ++number) all.push_back({static_cast<DecisionType>(number), three});
+  for (int number = 1; number <= 9; ++number) all.push_back({.tiles = three, .code = number});
   decisions::OfferOpening(room(), all);
   Seconds(0.2f);
   Press(DaSiXi, "opening");

@@ -1,6 +1,6 @@
 #include "cards.h"
 
-class HunanCards : public CardJourney {
+class HunanCards : public CardJourney {  // with piao, and two reports after a hand; as in Fujian
  protected:
   explicit HunanCards(const char* edition = "Hunan") : CardJourney(edition) {}
 
@@ -43,7 +43,7 @@ TEST_F(HunanCards, TwoPlayersInHunan) {
   Open("十五张跑得快", {"2人", "手动准备", "显示剩余牌数", "可以不要"});
   for (const int ready : {1, 0}) {  // the server may take it back
     servers.main.Push(Fill(R"({"msgid":3037,"m_msgId":3037,"m_pos":0,"m_nReadyState":{0}})", ready));
-    Until([&] { return Sees("prepare") != ready; }, "the mark");
+    Until([&] { return Sees("prepare") != ready; }, "the change");
   }
   Click("prepare");
   UntilMyTurn();
