@@ -17,15 +17,15 @@ TEST_F(Connection, IsLostAndFound) {
   servers.PointClientHere();
   UntilGone("UILoading", "the server");
   EXPECT_TRUE(Sees("UIMain"));
-  Until([&] { return Words().contains("Text: 40"); }, "what the player owns by now");
+  Until([&] { return Words().contains("Text: 40"); }, "what the player owns by now");  // room cards: 36 and 4
 
-  servers.main.Send(PackPacket(Packet::KICKED, JsonToWire(R"({"reason":2})")));
+  servers.main.Send(PackPacket(Packet::KICKED, JsonToWire(R"({"reason":2})")));  // he is logged out
   UntilSees("UILogin", "the login page");
   EXPECT_FALSE(Sees("UILoading"));
 }
 
 TEST_F(Connection, HasAWayOutWhileTheGameIsDownBehindItsGate) {
-  servers.main.Answer(5006, [&](GameServer::Player&, Value) { servers.main.Cut(); });
+  servers.main.Answer(5006, [&](GameServer::Player&, Value) { servers.main.Cut(); });  // whoever signs in is cut off
   servers.main.Cut();
   UntilSees("UILoading/Button", "the way out");
   Click("UILoading/Button");

@@ -130,11 +130,8 @@ TEST_F(CreateRoom, MindsThePlayTime) {
       R"({"m_msgId":1000,"online":4000,"rest":0,"step":0,"conf":[{"limit_time":3600,"proc_type":1,"reset_time":600},
     {"limit_time":3600,"proc_type":100,"reset_time":600}]})");
   Open();
-  const auto asked = [&] { return Sees("UIAntiAddiction"); };
-  const auto insist = [&] {
-    if (!asked()) Click("UICreateRoom/create");
-  };
-  Until(asked, "the notice", insist);
+  Click("UICreateRoom/create");
+  UntilSees("UIAntiAddiction", "the notice");
   Photograph("real_name");
   EXPECT_TRUE(Sees("state1"));
   Click("UIAntiAddiction/BtnClose");
@@ -182,7 +179,7 @@ TEST_F(CreateRoom, JoinsByNumber) {
            {20012, "管理员禁止你和此房间内成员共同游戏，您可以加入其它房间"},
            {-777, "加入房间失败，请稍后重试！！！"}}) {
     servers.main.Answer(3002, R"({"msgid":3003,"err_code":)" + std::to_string(code) + "}");
-    if (code == 2) AnswerRooms(servers);  // none has that number
+    if (code == 2) AnswerRooms(servers);  // which refuse it themselves: none has that number
     Click("UIJoinRoom/delete");
     Click("UIJoinRoom/6");
     UntilSees("ToastMsg/Label", "the reason");
@@ -266,7 +263,7 @@ TEST_F(CreateRoom, InEveryProvince) {
     ClickAll("UICreateRoom/", c.tabs);
     ClickAll("rules/", c.rules);
     Photograph(std::string(c.edition) + c.tabs);
-    std::string cost;
+    std::string cost;  // beside the rounds, which are the first choice
     for (const Ref<UIOption>& option : Find("rules").GetBelow<UIOption>())
       if (option->mark->sprite == "UI_Common/choice_on" && cost.empty()) cost = option->label->text;
     EXPECT_EQ(c.cost, cost);

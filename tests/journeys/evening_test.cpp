@@ -42,13 +42,14 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
   Click("UIFinalReport/again");
   UntilSees("UIRoomButtons", "another room like it");
   UntilMyTurn();
-  for (const char* answer : {"refuse", "agree"}) {  // to somebody who asks for the end
+  // To somebody who asks for the end.
+  for (const auto& [answer, flag] : {std::pair{"refuse", R"("m_flag":2)"}, std::pair{"agree", R"("m_flag":1)"}}) {
     UIManager::Instance().OpenWindow(UIDef::UI_DISMISS_ROOM, DissmissRoomData{.LeftTime = 60});
     Read();
     servers.main.Taken();
     Click(std::string("UIDismissRoom/") + answer);
-    Seconds(0.3f);
-    EXPECT_TRUE(std::ranges::count(servers.main.Taken(), 28, &GameServer::Message::id)) << answer;
+    const std::string sent = UntilSent(28);
+    EXPECT_NE(sent.npos, sent.find(flag)) << sent;
     UIManager::Instance().CloseWindow(UIDef::UI_DISMISS_ROOM);
   }
   Click("UIRoomButtons/settings");
@@ -110,7 +111,7 @@ TEST_P(Evening, GoesOnByVote) {
   UntilSees("UIBaDialog", "who has answered");
   PhotographAtRest("vote");
   UntilGone("UIBaDialog", "its end");
-  EXPECT_NE(1, room().MaxBashu);  // where the server counts its rooms
+  EXPECT_NE(1, room().MaxBashu);  // two, or 0 where the server doesn't count them
   PlayHand();
   Click("UIRoundReport/over");
   UntilSees("UIFinalReport/continue", "the report of the first room");
