@@ -132,12 +132,12 @@ TEST_F(WildTiles, AFlowerThatReplacesAnotherGoesAsWell) {
   Hold({{1, 1}, {6, 1}});
   ReplaceFlowers(room(), {{1, {{6, 1}}, {{6, 3}}}});  // each in a message of its own
   ReplaceFlowers(room(), {{1, {{6, 3}}, {{5, 2}}}});
-  EXPECT_TRUE(at(1).RemoveHoldTile({5, 2}));  // the server may play it at once
+  Frames(60);
+  EXPECT_EQ("11 52 ", Held(at(1)));
   Hold({{1, 1}, {6, 1}});
   ReplaceFlowers(room(), {{1, {{6, 1}}, {{6, 3}}}});
   ReplaceFlowers(room(), {{1, {{6, 3}}, {{5, 2}}}});
-  Frames(60);
-  EXPECT_EQ("11 52 ", Held(at(1)));
+  EXPECT_TRUE(at(1).RemoveHoldTile({5, 2}));  // the server may play it at once
 }
 
 TEST_F(WildTiles, FlowersAreCountedAfterTheirSign) {
@@ -181,7 +181,8 @@ TEST_F(WildTiles, HaveAPanelForEachShowType) {
     scene().roomComponents.Add<MJGui>(scene());
     for (const Case& c :
          {Case{"gui", GuiShowType::Gui, {{1, 5}}}, Case{"bao", GuiShowType::Bao, {{1, 5}}},
-          Case{"big", GuiShowType::BigZhuan, {{1, 5}}}, Case{"double", GuiShowType::DoubleGui, {{1, 5}, {1, 6}}},
+          Case{"laizi", GuiShowType::LaiZi, {{1, 5}}}, Case{"big", GuiShowType::BigZhuan, {{1, 5}}},
+          Case{"small", GuiShowType::SmalZhuan, {{1, 5}}}, Case{"double", GuiShowType::DoubleGui, {{1, 5}, {1, 6}}},
           Case{"flowers", GuiShowType::HuaGui, {{6, 1}, {6, 2}, {6, 3}, {6, 4}}}}) {
       room().showType = c.type;
       SetWild(room(), {.tiles = c.wild, .turned = {{1, 4}}});
