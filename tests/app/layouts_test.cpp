@@ -20,7 +20,7 @@ static std::string OpensInVain(const std::string& layout) {
 }
 
 // Every layout loads without a complaint, every reference that its class declares is bound, and what its buttons open
-// is there.
+// is there. Pieces are seen in the layouts that use them.
 TEST(Layouts, AreComplete) {
   // Some classes serve several layouts, and not each has everything.
   const std::set<std::string_view> optional{"m_btnClose", "m_btnGoBack", "left", "word", "ma_txt"};

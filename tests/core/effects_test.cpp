@@ -2,9 +2,7 @@
 
 #include "screen.h"
 
-class Effects : public Screen {};
-
-TEST_F(Effects, GoWhenTheLastOfThemHasPlayed) {
+TEST_F(Screen, AnEffectGoesWhenAllOfItHasPlayed) {
   const Ref<Node> effect = layout::Read(R"(<AnimatorControl><Sheet image="Motion/win_petals"/>
                                                             <Sheet image="Motion/bird" once="true"/></AnimatorControl>)");
   Frames(11);  // the petals take 1.14 seconds

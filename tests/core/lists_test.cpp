@@ -63,7 +63,7 @@ TEST_F(Screen, ARecordThatCannotBeShownCostsOnlyItsOwnCell) {
   EXPECT_EQ(-3, table.cells().at(2)->shows);
 }
 
-// The cells stand side by side in the middle, and from the start on, whatever size the table gets.
+// The row of cells begins at the left edge, at half the height, whatever size the table gets.
 TEST_F(Screen, ATableFollowsItsSize) {
   Table& table = *layout::Read(R"(<Table m_direction="0" size="800x300"><Row bind="Cell" size="200x100" image=""/>
                                   </Table>)")

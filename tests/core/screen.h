@@ -47,5 +47,5 @@ class Screen : public testing::Test {
   Stage stage;
 
  private:
-  const std::function<void(const std::string&)> on_error_ = on_error;
+  const std::function<void(const std::string&)> on_error_ = on_error;  // a test may set its own, which ends with it
 };

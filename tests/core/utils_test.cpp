@@ -4,7 +4,6 @@
 
 #include "core/storage/file_utils.h"
 #include "core/storage/user_default.h"
-#include "core/wire/dump.h"
 #include "engine/files.h"
 #include "tests/logged.h"
 
@@ -44,7 +43,7 @@ TEST(Utils, WriteNamesAndAmounts) {
   EXPECT_EQ("12***678", StringUtils::StringForEncryption("12345678"));
   EXPECT_EQ("12***", StringUtils::StringForEncryption("12345"));
   EXPECT_EQ("***信", StringUtils::StringShiled("微信x信"));
-  EXPECT_EQ("😀*1", StringUtils::StringShiled("😀11"));  // which counts as two
+  EXPECT_EQ("😀*1", StringUtils::StringShiled("😀11"));  // a face counts as two letters
   const struct {
     int amount;
     const char* text;
@@ -91,15 +90,4 @@ TEST(Storage, KeepsValuesAndWholeFiles) {
   EXPECT_TRUE(logged.Has("ReadFile() File is Not Exist"));
   EXPECT_EQ("/a/b", PathUtils::GetParentDir("/a/b/c.png"));
   for (const char* bare : {"c.png", "file:///c.png"}) EXPECT_EQ("", PathUtils::GetParentDir(bare));
-}
-
-TEST(Records, AreDumpedWithoutSecrets) {
-  const std::string seat = JsonToWire(R"({"m_pos":1,"accessToken":"secret-token","m_ip":"10.0.0.7","forbid_same_ip":1,
-      "m_gps_location":"20.1357,110.2","extra":"{\"m_posLat\":\"20.1357\",\"m_baseScore\":2}"})");
-  Logged logged;
-  LogJson(logged, "", Value::Checked(seat));
-  EXPECT_EQ("D", logged.Levels());
-  for (const char* shown : {R"("m_pos":1)", R"("forbid_same_ip":1)", "m_baseScore"}) EXPECT_TRUE(logged.Has(shown));
-  for (const char* hidden : {"secret-token", "10.0.0.7", "110.2", "20.1357"})
-    EXPECT_FALSE(logged.Has(hidden)) << hidden;
 }
