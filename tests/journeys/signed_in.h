@@ -15,7 +15,7 @@ inline void RememberAccount(int gid = kMyGid) {  // as if it had signed in befor
   UserData me;
   me.gid = gid;
   me.userId = kMyId;
-  me.nickName = "玩家2025";  // as that account is called
+  me.nickName = NameOfAccount(kMyId);
   me.refreshToken = "r1";
   me.accessToken = "a1";
   me.refreshTokenTime = TimeUtils::GetUnixTime();
@@ -71,7 +71,7 @@ class SignedIn : public Journey {
   void Reconnect() {  // by the button of a table
     servers.main.Cut();
     Click("reconnect");
-    Seconds(7);
+    Seconds(7);  // a lost line is tried again after six
   }
   void LeaveTable(const char* button) {  // which asks first
     Click(button);

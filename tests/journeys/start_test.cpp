@@ -79,15 +79,17 @@ TEST_F(Journey, TellsThePlayer) {
   Click("UILoading/Button");
   EXPECT_FALSE(Sees("UILoading"));
 
-  for (int i = 1; i <= 11; ++i) {
+  for (int i = 1; i <= ToastMsg::MSG_LIMIT + 1; ++i) {  // the first has to go early
     ToastMsg::Instance().ShowMsg("这是第" + std::to_string(i) + "条提示");
     Frames(1);
   }
   Seconds(0.2f);
   Photograph("toasts");
+  const auto is_toast = [](const std::string& word) { return word.starts_with("Label: 这是第"); };
+  EXPECT_EQ(ToastMsg::MSG_LIMIT, std::ranges::count_if(Words(), is_toast));
 
   Seconds(2);
   ToastMsg::Instance().ShowMsg("您的好友【<size=200><color=#ff0000>大\n字】拒绝您申请加入房间的请求");
   Seconds(0.4f);
-  Photograph("marks");
+  Photograph("marks");  // in what a player calls himself they are only letters
 }
