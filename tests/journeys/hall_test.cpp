@@ -28,7 +28,7 @@ class Hall : public SignedIn {
 };
 
 TEST_F(Hall, ShowsWhatTheServerSets) {
-  UntilSees("公告", "the tiles");
+  UntilSees("公告", "the menu");
   Seconds(1);
   PhotographScreens("hall");
   Click("公告/Button");

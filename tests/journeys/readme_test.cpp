@@ -10,7 +10,7 @@ TEST_F(Readme, ShowsWhatOneGets) {
   SDL_SetWindowSize(SDL_RenderGetWindow(window.canvas().renderer()), 960, 540);
   DataMgr::Instance().m_MyData->nickName = "山间明月";
   LeaveAndComeBack();
-  UntilSees("公告", "the tiles");
+  UntilSees("公告", "the menu");
   Seconds(1);
   Photograph("hall");
 
