@@ -129,7 +129,7 @@ TEST_F(Assets, AreKnownAgainWithNewTokens) {
   Seconds(1);
   std::atomic<bool> is_lost = false;
   servers.web.Answer("/ams/v1/my/asset", [&](const WebServices::Request& request) {
-    if (request.headers.at("X-QP-Token") == "a1") return std::string(R"({"errCode":80003,"errDesc":"过期"})");
+    if (request.headers.at("X-QP-Token") == kFirstToken) return std::string(R"({"errCode":80003,"errDesc":"过期"})");
     if (is_lost) return std::string("?");
     return nlohmann::json{{"errCode", 0}, {"data", servers.purses.Assets(kMyGid)}}.dump();
   });
@@ -146,7 +146,7 @@ TEST_F(Assets, AreKnownAgainWithNewTokens) {
   EXPECT_FALSE(Words().contains("Label: 过期"));
   for (const bool lost : {true, false}) {  // they run out again, and the first answer to new ones is lost
     is_lost = lost;
-    DataMgr::Instance().m_MyData->accessToken = "a1";
+    DataMgr::Instance().m_MyData->accessToken = kFirstToken;
     ChangePurse(Purses::RoomCards, -1);
     GlobalEvent::RefreshAts.Invoke();
     Seconds(1);

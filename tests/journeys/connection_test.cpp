@@ -25,7 +25,7 @@ TEST_F(Connection, IsLostAndFound) {
 }
 
 TEST_F(Connection, HasAWayOutWhileTheGameIsDownBehindItsGate) {
-  servers.main.Answer(5006, [&](GameServer::Player&, Value) { servers.main.Cut(); });  // whoever signs in is cut off
+  servers.main.Answer(kSignsIn, [&](GameServer::Player&, Value) { servers.main.Cut(); });
   servers.main.Cut();
   UntilSees("UILoading/Button", "the way out");
   Click("UILoading/Button");

@@ -27,7 +27,7 @@ TEST_F(Identities, BindAPhoneAndChangeIt) {
   Until([&] { return Sees("ToastMsg/Label") && Said() == "绑定手机号操作异常：短信验证码错误，请输入123456"; },
         "the refusal");
   EXPECT_FALSE(Sees("UIPhoneBind/getCode"));
-  Seconds(61);
+  Seconds(kUntilNextCode + 1);
   Photograph("again");
   Click("UIPhoneBind/getCode");
   UntilSees("UIPhoneBind/countdown", "another code");

@@ -10,6 +10,9 @@
 #include "room/module_room.h"
 
 constexpr int kMyGid = 7, kMyId = 1008623;
+constexpr const char* kFirstToken = "a1";  // until it is renewed
+constexpr int kSignsIn = 5006;             // at the game server, which answers to whoever belongs to a room:
+constexpr const char* kStillSits = R"({"msgid":5007,"status":2,"server_name":"room","server_id":116,"node_id":3})";
 
 inline void RememberAccount(int gid = kMyGid) {  // as if it had signed in before
   UserData me;
@@ -17,7 +20,7 @@ inline void RememberAccount(int gid = kMyGid) {  // as if it had signed in befor
   me.userId = kMyId;
   me.nickName = NameOfAccount(kMyId);
   me.refreshToken = "r1";
-  me.accessToken = "a1";
+  me.accessToken = kFirstToken;
   me.refreshTokenTime = TimeUtils::GetUnixTime();
   me.expiresIn = 7200;
   DataMgr::Instance().Deserialize(static_cast<int>(LOGIN_TYPE::CUSTOM_LOGIN), me);
