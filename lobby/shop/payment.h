@@ -12,8 +12,8 @@ struct Channel {
 };
 const Channel& Package();
 
-void Listen();                           // to what the store tells by itself; once
+void Listen();                           // once, before the others: hears what the store answers
 void Buy(const ShopDatasItem& product);  // one at a time
-void QueryMissOrder();                   // asks once, and again after each purchase
+void QueryMissOrder();                   // whenever the hall opens; asks only if there may be something new
 
 }  // namespace payment

@@ -23,7 +23,7 @@ struct GC_START_GHOST : Message {  // 161: what was turned up; the room's game a
 // What follows the tile that was turned up: 9 is followed by 1, the winds by the dragons, and those by the winds.
 Tile Successor(Tile turned);
 
-// The dragon that one of the room's rules makes wild. None: there is no such rule.
+// The dragon that one of the room's rules makes wild, as Anhui, Guangdong and Guangxi number them. None: no rule does.
 Tiles WildByRule(const MJRoomData& room);
 
 // One after the other. What waits goes with the hand. `closes_hand`: nobody touches the own one until it has ended.

@@ -182,6 +182,7 @@ TEST_P(AReturn, FindsTheTableAsItWas) {
   Sit(told.edition, told.game, told.rules, told.gold);
   for (const auto& [id, json] : told.hand) Say(id, json);
   EXPECT_EQ(told.state, State());
+  Sit(told.edition, told.game, told.rules, told.gold);  // he comes back to a room that knows nothing
   Say(told.again.first, told.again.second);
   EXPECT_EQ(told.state, State());
 }
