@@ -4,7 +4,6 @@
 #include <openssl/rand.h>
 
 #include <stdexcept>
-#include <string_view>
 
 constexpr const char *kLower = "0123456789abcdef", *kUpper = "0123456789ABCDEF";
 
@@ -24,17 +23,6 @@ static std::string Digest(const std::string& str, const char* digits) {
 
 std::string Md5Utils::Md5(const std::string& str) { return Digest(str, kLower); }
 std::string Md5Utils::UpperMd5(const std::string& str) { return Digest(str, kUpper); }
-
-std::string WebUrlUtils::UrlEncode(const std::string& value) {
-  std::string text;
-  for (const unsigned char c : value) {
-    if (std::isalnum(c) || std::string_view("!()*-._").find(c) != std::string_view::npos)
-      text += static_cast<char>(c);
-    else
-      text += c == ' ' ? "+" : "%" + Hex(&c, 1, kUpper);
-  }
-  return text;
-}
 
 std::string NewUuid() {
   unsigned char bytes[16];

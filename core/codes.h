@@ -6,8 +6,4 @@ struct Md5Utils {
   static std::string UpperMd5(const std::string& str);
 };
 
-struct WebUrlUtils {
-  static std::string UrlEncode(const std::string& value);  // as forms write it: a blank becomes +
-};
-
 std::string NewUuid();

@@ -20,6 +20,6 @@ inline int LiankaiKexuanId = kMayGoOn, LiankaiGuanbiId = kEndsHere;  // as this 
 
 inline bool hides_place = false;  // whether others hear only the coordinates of a player's place
 
-inline void (*FixShowCard)(int& Color, int& Number) = nullptr;  // to those of its picture; none: the usual ones
+inline void (*FixShowCard)(int& Color, int& Number) = nullptr;  // as a tile's face is named; none: as usual
 
 }  // namespace edition

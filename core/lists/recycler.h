@@ -2,8 +2,8 @@
 #include "core/module.h"
 #include "engine/node.h"
 
-// For views that come and go all the time; the tables draw tiles and cards without any. One that was given back waits,
-// detached and hidden, for the next request under its path.
+// The platform's pool of views, which nothing uses yet: the tables draw tiles and cards without it. One that was given
+// back waits, detached and hidden, for the next request under its path.
 class MonoBase : public Component {
  public:
   std::string Name;  // the path it was made for
