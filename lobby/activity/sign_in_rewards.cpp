@@ -25,10 +25,6 @@ static std::string AwardsInShort(const std::vector<AwardItem>& awards, int sever
   return Fill("{0}x{1}", name, awards.size() == 1 ? awards[0].award_num : 1);
 }
 
-static void ShowPicture(Image& image, int type) {  // an unknown type leaves it as it is
-  if (const RewardKind* kind = FindRewardKind(type)) image.sprite = kind->picture;
-}
-
 // ---- where the player stands ----
 
 constexpr int kWeek = 7;
@@ -65,7 +61,7 @@ std::string SignInState::NextAwards() const {
 void UIDayReward::initItem(const std::vector<AwardItem>& awards, bool isGot, bool isSelected) {
   node().Show(!awards.empty());
   if (awards.empty()) return;
-  ShowPicture(*rewardType, KindOfAwards(awards, kManyDailyRewards));
+  ShowReward(*rewardType, KindOfAwards(awards, kManyDailyRewards));
   rewardNum->text = AwardsInShort(awards, kManyDailyRewards);
   rewardGot->Show(isGot);
   rewardSelected->Show(isSelected);
@@ -79,7 +75,7 @@ void UIMoreReward::InitItem(const AccumAward& award, const SignInState& state) {
   rewardGot->Show(status == "2");
   rewardSelected->Show(status == "1");
   deatilBg->Show(false);
-  ShowPicture(*iconImg, KindOfAwards(award.items, kManyCountedRewards));
+  ShowReward(*iconImg, KindOfAwards(award.items, kManyCountedRewards));
   std::string all;
   for (const AwardItem& item : award.items)
     all += Fill("{0}{1}x{2}", all.empty() ? "" : "\n", NameOfAward(item.award_type), item.award_num);
@@ -175,7 +171,7 @@ void UIAct_SignInCoin::Claim(const char* operation) {
 // ---- what the player got ----
 
 void BaseAwardItem::InitItem(const AwardItem& award) {
-  ShowPicture(*rewardIcon, award.award_type);
+  ShowReward(*rewardIcon, award.award_type);
   rewardText->text = Fill("x{0}", award.award_num);
   rewardName->text = NameOfAward(award.award_type);
 }
