@@ -50,7 +50,7 @@ struct IClockListener {
   virtual void OnTimeOut() = 0;
 };
 
-// Counts down for an owner that advances it.
+// Counts down for an owner that advances it. A new one is over at its first update.
 class Clock {
  public:
   void Reset(float startTime);
@@ -62,5 +62,5 @@ class Clock {
   void CheckSeconds();
   float time = 0;
   int timeInSeconds = 0;
-  std::vector<IClockListener*> listeners;
+  std::vector<IClockListener*> listeners;  // have to live for as long as it is advanced
 };

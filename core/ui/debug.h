@@ -3,7 +3,7 @@
 #include "engine/controls.h"
 #include "panel.h"
 
-// Presets for trying out rooms. They are stored, and have no effect on any room.
+// Presets for trying out rooms: what is dealt (tp), and robots (rb). They are stored, and have no effect on any room.
 struct DebugManager {
   static constexpr const char *DEBUG_TP_TEXT = "debug_tp_text", *DEBUG_TP_B = "debug_tp_b",
                               *DEBUG_RB_TEXT = "debug_rb_text", *DEBUG_RB_B = "debug_rb_b";

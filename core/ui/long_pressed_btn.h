@@ -5,7 +5,7 @@
 // Tells a long press and its end; a tap is neither.
 class LongPressedBtn : public Component {
  public:
-  float delay = 0.2f;
+  float delay = 0.2f;  // seconds
   SETTINGS(Component, delay)
   Event<> onLongPressed, onLongReleased;
 

@@ -39,7 +39,7 @@ class UINoticeTips : public UIWindows {
   Ref<const Object> owner_ = this;  // without whom it closes
 };
 
-// Each stands above those that are open.
+// Each opens a dialog of its own; those that are open stay.
 void Tell(const std::string& text);  // if any, with names as they were typed
 
 // Whatever does something when it is answered belongs to whoever asks. It closes with him, unanswered.

@@ -13,7 +13,7 @@ enum class Order {
   FIANL_REPORT = 48,
   UPPER_FINAL_REPORT = 49,
   ROUND_REPORT = 50,
-  DISMISS_ROOM = 51,  // must be seen, whatever is open
+  DISMISS_ROOM = 51,  // a vote must be seen over every report
   LOADING_TIPS = 100,
   NOTICE_TIPS = 101,
 };
