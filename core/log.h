@@ -7,7 +7,7 @@ struct Debuger {
   enum Level { Info, Warning, Error, Dump };
 
   static inline bool EnableLog = false, EnableTime = true;
-  static inline bool EnableSave = false;  // into a file below the app's own folder, too
+  static inline bool EnableSave = false;  // into a file below the app's own folder, too; only a developer sets it
   static inline const std::string Prefix = "> ";
   static inline void (*sink)(Level, const std::string& line) = nullptr;  // tests read along here
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// The names under which features are made and addressed.
+// The platform's names of features, under which they are made and addressed. Not each of them is a module here.
 namespace ModuleDef {
 
 constexpr const char* MODULE_PROJECT_SELECTOR = "ProjectSelector.ModuleProjectSelector";

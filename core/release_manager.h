@@ -13,8 +13,8 @@ struct IReleaseWhenLogout {
 };
 struct IReleaseAll : IReleasWhenChangeProj, IReleaseWhenLogout {};
 
-// Who holds something that belongs to the signed-in user or to the current edition. A listener goes when it is
-// destroyed.
+// Who holds something that belongs to the signed-in user or to the current edition. A listener that was destroyed is
+// passed over.
 class ReleaseManager : public ServiceModule<ReleaseManager> {
  public:
   template <class T>

@@ -3,10 +3,9 @@
 #include <optional>
 #include <string>
 
-// Paths below the app's own folder.
 struct PathUtils {
-  static std::string GetAppWritePath(const std::string& p);  // p begins with a slash
-  static std::string GetParentDir(const std::string& path);
+  static std::string GetAppWritePath(const std::string& p);  // below the app's own folder; p begins with a slash
+  static std::string GetParentDir(const std::string& path);  // of any path; empty if it names no folder
 };
 
 // Whole files; failures are logged and told by the result.
@@ -17,6 +16,8 @@ struct FileUtils {
 };
 
 // A local picture, handed over on a later frame: its path once it has proved readable, or else what is wrong with it.
+// It lies below the app's own folder, which its path may leave out, or where a file:// address says. An empty path is
+// refused at once.
 struct LoadDownloadFileUtils {
   using onFileLoaded = std::function<void(const std::string& file, const std::string& error)>;
   static void LoadSprite(std::string path, onFileLoaded callback);
