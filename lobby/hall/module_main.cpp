@@ -108,7 +108,7 @@ enum class ModuleOpenType { Tip = 1, Url = 2, Toast = 4, ChildGame = 5, Public =
 void ModuleMain::OnClickModule(const HallEntry& tile) {
   switch (static_cast<ModuleOpenType>(tile.opentype)) {
     case ModuleOpenType::Tip:
-      return UIManager::Instance().OpenWindow(UIDef::UI_NOTICETIPS, DialogInfo{.warnInfo = tile.openval});
+      return UIManager::Instance().OpenNewWindow(UIDef::UI_NOTICETIPS, DialogInfo{.warnInfo = tile.openval});
     case ModuleOpenType::Url: OpenUrl(tile.openval); return;
     case ModuleOpenType::Toast: return ToastMsg::Instance().ShowMsg(tile.openval);
     case ModuleOpenType::Public:
