@@ -57,12 +57,6 @@ void Utils::CopyStr(const std::string& str) {
   ToastMsg::Instance().ShowMsg("复制成功！");
 }
 
-bool Utils::isFastDoubleClick() {
-  static int64_t lastClickTime = 0;
-  const int64_t now = TimeUtils::CurrentTimeSecond();
-  return std::exchange(lastClickTime, now) == now;
-}
-
 Ref<Task> Utils::PerformWithDelayGlobal(std::function<void()> listener, float time) {
   return CoroutinueManager::Instance()->After(time, std::move(listener));
 }
@@ -136,7 +130,7 @@ std::string TimeUtils::DateStringFromNow(int64_t then) {
                                    {OnDaySecond, "{0}天前"},
                                    {OnHourSecond, "{0}小时前"},
                                    {60, "{0}分钟前"}})
-    if (span > unit) return Fill(text, span / unit);
+    if (span > unit) return Fill(text, span / unit);  // exactly a day is still 24 hours
   return "刚才";
 }
 

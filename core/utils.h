@@ -13,7 +13,6 @@ std::optional<double> DistanceByStrs(const std::string& str1, const std::string&
 double DistanceSQ(Vec2 p, Vec2 q);
 bool IsZWOrNumber(const std::string& value);  // Chinese letters and digits, at least one
 void CopyStr(const std::string& str);         // to the clipboard, and says so
-bool isFastDoubleClick();                     // at each press: whether the last one was in the same second
 Ref<Task> PerformWithDelayGlobal(std::function<void()> listener, float time);
 
 // As the faces of the tiles are named: the edition's own way, or dragons as a colour of their own.
@@ -36,16 +35,16 @@ std::string GetDateTime(uint32_t timeStamp, const std::string& format);  // "yyy
 int GetTimeOfDay();                                                      // seconds since midnight
 std::string GetTimeString(std::string format, int64_t seconds);          // "%hh小时%mm分钟"
 std::string DateStringFromNow(int64_t then);                             // "3天前"
-std::string DateStringFromNowPart(int64_t then);  // the same in days, without weeks, and nothing for what is long ago
+std::string DateStringFromNowPart(int64_t then);  // the same without weeks, and nothing after 8 days
 
 }  // namespace TimeUtils
 
 namespace StringUtils {
 
-std::string Stringformat(const std::string& str, int n);  // a name of at most n letters, then "..."
+std::string Stringformat(const std::string& str, int n);  // of a longer name the first n letters and "..."
 std::string StringForEncryption(const std::string& mId);  // "12***678"
 std::string StringShiled(const std::string& str);         // hides contact hints among the first three letters
-std::string AsTyped(const std::string& name);             // for texts with marks: a name brings none of its own
+std::string AsTyped(const std::string& name);             // for texts with marks: a name brings no marks or breaks
 std::vector<std::string_view> Split(std::string_view text, char between);  // at least one part, some may be empty
 
 template <class N = int>
@@ -60,7 +59,7 @@ std::optional<N> ToNumber(std::string_view text) {  // none: it is anything else
 
 namespace NumUtils {
 
-std::string formatBillionValue(int num);       // "1.5万"
+std::string formatBillionValue(int num);       // "1.5万", "2.5亿"; 100,000,000 itself is "10000万"
 std::string processNum(int num, int baseNum);  // 15000 by 10000: "1.5"; less than baseNum stays as it is
 std::string InFull(double num);                // 6, 6.5, 2000000
 

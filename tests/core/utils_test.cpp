@@ -33,6 +33,7 @@ TEST(Utils, WriteTimes) {
   } ages[] = {{366 * kDay, "1年前"}, {365 * kDay, "12个月前"}, {30 * kDay, "4周前"}, {7 * kDay, "7天前"},
               {kDay, "24小时前"},    {61, "1分钟前"},          {50, "刚才"},         {-60, "刚才"}};
   for (const auto& c : ages) EXPECT_EQ(c.text, TimeUtils::DateStringFromNow(TimeUtils::CurrentTimeSecond() - c.ago));
+  EXPECT_EQ("7天前", TimeUtils::DateStringFromNowPart(TimeUtils::CurrentTimeSecond() - 7 * kDay - 60));
   EXPECT_EQ("", TimeUtils::DateStringFromNowPart(TimeUtils::CurrentTimeSecond() - 9 * kDay));
 }
 
