@@ -18,8 +18,6 @@ inline bool (*OpenLiankai)(int roomTypeId) = nullptr;  // whether a game may go 
 constexpr int kMayGoOn = 210099, kEndsHere = 210100;   // the rules that leave it open, and that forbid it
 inline int LiankaiKexuanId = kMayGoOn, LiankaiGuanbiId = kEndsHere;  // as this edition numbers them
 
-inline bool hides_place = false;  // whether others hear only the coordinates of a player's place
-
 inline void (*FixShowCard)(int& Color, int& Number) = nullptr;  // as a tile's face is named; none: as usual
 
 }  // namespace edition

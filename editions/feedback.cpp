@@ -21,7 +21,7 @@ static void SendOverSocket(const std::string& content, const std::string& contac
   XSocket& socket = Vela();
   if (socket.GetSocketstate() != SOCKETSTATE::CONNECTSUCCESS) return ToastMsg::Instance().ShowMsg("提交失败！");
   socket.SendMessage(C2S_FEEDBACK{.m_message = content, .m_contactInfo = contact});
-  Arrived();
+  Arrived();  // no answer is waited for
 }
 
 struct FeedBackReqInfo {

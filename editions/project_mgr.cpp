@@ -40,7 +40,6 @@ void ProjectMgr::SetCurProject(const std::string& projNs) {
   edition::OpenLiankai = row->RoomOpenLiankai;
   edition::LiankaiKexuanId = row->LiankaiKexuanId;
   edition::LiankaiGuanbiId = row->LiankaiGuanbiId;
-  edition::hides_place = row->hidesPlace;
   edition::FixShowCard = row->FixShowCard;
 }
 
@@ -137,7 +136,7 @@ std::string ProjectMgr::GetRoundDes(int game, int roundId) {
   if (!Now().rounds.empty()) {
     const Numbers& fixed = NumbersOf(Now().rounds, FamilyOf(game));
     if (const auto count = fixed.find(roundId); count != fixed.end()) return Fill("{0}局", count->second);
-    if (roundId < 1 && !fixed.empty()) return "";  // nothing was chosen
+    if (roundId < 1 && !fixed.empty()) return "";  // nothing was chosen; without a table 0 is told, too
     return Fill("{0}局", roundId);
   }
   const auto* option =

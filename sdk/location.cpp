@@ -1,6 +1,5 @@
 #include "location.h"
 
-#include "core/edition.h"
 #include "core/storage/user_default.h"
 #include "editions/project_mgr.h"
 
@@ -16,7 +15,7 @@ static bool IsBlank(const std::string& text) { return text.find_first_not_of(" \
 
 std::string AMapInterface::GetLocationStr(bool useSimple) {
   if (IsBlank(m_location)) m_location = UserDefault::Instance().GetStringByKey(KEY_AMAP_INFO, "");
-  if (edition::hides_place) {
+  if (ProjectMgr::Now().hidesPlace) {
     const std::string coordinates = Coordinates(m_location, "");
     return coordinates.empty() ? "" : "," + coordinates;
   }

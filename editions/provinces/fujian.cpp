@@ -21,8 +21,9 @@ static std::string DescribeEnd(int game, const Rules& rules) {
   return game == kPaoDeKuai && !told ? "赢家先出" : "";
 }
 
+// Its server sends the flowers in the colour that the faces keep for dragons.
 static void ShowOwnFaces(int& Color, int& Number) {
-  constexpr int kHonours = 4, kDragons = 5, kFlowers = 6, kFirstDragon = 5;  // as the usual faces have them
+  constexpr int kHonours = 4, kDragons = 5, kFlowers = 6, kFirstDragon = 5;  // the last: among the honours
   if (Color == kDragons) {
     Color = kFlowers;
   } else if (Color == kHonours && Number >= kFirstDragon && Number < kFirstDragon + 3) {

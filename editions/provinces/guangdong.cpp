@@ -33,6 +33,7 @@ static void ShowOwnFaces(int& Color, int& Number) {
   constexpr int kFlowers = 6, kGhosts = 7;
   if (Color != kFlowers) return;
   if (Number == 7 || Number == 8) Number = 15 - Number;  // each shows the other's face
+  // Without a room the first flower is a ghost, too.
   const ShownRoom* room = shown_room();
   if (Number == 1 && (!room || room->GameType == kSiguituidaohu)) {
     Color = kGhosts;
@@ -51,14 +52,14 @@ const Province guangdong::province = {
     .errors = "Guangdong",
     .feedbackByRoomServer = true,
     .FixedSeats =
-        [](int, const Rules&) {
+        [](int, const Rules&) {  // a table of mahjong tells its own number, whatever is asked
           const ShownRoom* room = shown_room();
           return room && NotPoker(room->GameType) ? room->m_MaxPlayerNum : 0;
         },
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}},
     .Cards = Cards,
     .IsOpenFastStart =
-        [](int game, const Rules& rules, int seated) {
+        [](int game, const Rules& rules, int seated) {  // card games may go on, but never start early
           const ShownRoom* room = shown_room();
           if ((room && room->m_aaRoom) || !NotPoker(game) || !GoesOn(game)) return false;
           return seated > 1 && seated < ProjectMgr::GetRoomPlayerNum(game, rules);
