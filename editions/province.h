@@ -91,7 +91,7 @@ struct Province {
   bool timeoutClosesFastStart = false;
   bool IsRoomOpenManualAuto = false, IsOpenRefleshGps = true;
   int recordBase = 0;  // what the records' scores are counted from
-  int LiankaiKexuanId = edition::kMayGoOn, LiankaiGuanbiId = edition::kEndsHere;
+  int LiankaiKexuanId = edition::kMayGoOn, LiankaiGuanbiId = edition::kEndsHere;  // 0 is a rule, too
   bool (*RoomOpenLiankai)(int game) = Always;
   bool (*OpenJifenban)(int game) = Never;  // the table of scores
   bool repeatsPoker = false;               // whether the table of a card room may go on in another one like it

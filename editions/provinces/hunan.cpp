@@ -7,7 +7,7 @@
 using namespace hunan;
 
 struct Forms {
-  int game, two, three;  // players
+  int game, two, three;  // the usual one, and those for so many players
 };
 constexpr Forms kForms[] = {{kZhuanzhuan, kZhuanzhuanTwo, kZhuanzhuanThree}, {kChangsha, kChangshaTwo, kChangshaThree}};
 
@@ -32,7 +32,7 @@ static const std::map<int, std::vector<int>> kFastStart = {
     {kZhuanzhuan, {2, 3}}, {kZhuanzhuanThree, {2}}, {kChangsha, {3}}, {kHongzhong, {2, 3}},
     {kShaoyang, {2, 3}},   {kChangde, {2, 3}},      {kTuidaohu, {3}}, {kChenxi, {2, 3}}};
 
-// All provinces show these numbers.
+// All provinces show these numbers, even for another game that has the same id there.
 std::string ProjectMgr::GetOpenFastStartTips(int roomTypeId) {
   const auto game = kFastStart.find(roomTypeId);
   std::string counts;

@@ -4,11 +4,13 @@
 
 using namespace neimeng;
 
-static int FixedSeats(int, const Rules& rules) {  // two are asked for before three, whatever their order
+// Two count before three, in any order; the game's usual number of players doesn't count.
+static int FixedSeats(int, const Rules& rules) {
   if (Has(rules, kTwoPlayers)) return 2;
   return Has(rules, kThreePlayers) ? 3 : 4;
 }
 
+// Tuidaohu for two has no names for these rules.
 static std::string DescribeRule(int game, int rule, const std::string& name, const std::string& split) {
   if (game != kTuidaohuTwo || (rule != kTwoPlayers && rule != kThreePlayers)) return name;
   const std::string players = rule == kTwoPlayers ? "2人" : "3人";

@@ -6,7 +6,7 @@
 
 // What the pages of several provinces use.
 
-inline bool Has(const Rules& rules, int id) { return std::ranges::count(rules, id); }
+inline bool Has(const std::vector<int>& list, int entry) { return std::ranges::count(list, entry); }
 inline bool TwoOrThree(int seated) { return seated == 2 || seated == 3; }
 inline bool NotPoker(int game) { return RoomConfigMgr::Instance().GetRoomType(game) != ROOM_TYPE::POKER; }
 
