@@ -1,12 +1,12 @@
 #pragma once
 #include <string>
 
-// A mahjong tile as reports, flower lists and help pages show it.
+// A mahjong tile as a report or the table shows it.
 struct MjCardData {
   enum ShowType { HOLD, OUT };
 
   int Color = 0, Number = 0;  // as on the wire; 0: no tile
-  int SeatIdx = 0;            // whose set of pictures; 0: the own
+  int SeatIdx = 0;            // as a display index: whose set of pictures
   bool _isHide = false;
   int Count = 0;  // how many of them it stands for
   ShowType MCardType = HOLD;

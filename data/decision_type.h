@@ -1,6 +1,6 @@
 #pragma once
 
-// What can be done with tiles. The numbers are the server's, unless a province has its own.
+// What can be done with tiles. Below 200 the numbers are the server's, unless a province has its own.
 enum class DecisionType : int {
   Guo = 0,  // passes
   Out = 1,
@@ -35,9 +35,9 @@ enum class DecisionType : int {
   GangGhost = 40,
   Zimo = 200,
   GengZhuang = 201,  // all have followed the banker's discard
-  Hu_XL = 202,       // after these two the others play on
+  Hu_XL = 202,       // after these two the others may play on
   Hu_XZ = 203,
-  Hu_SX = 204,
+  Hu_SX = 204,  // the hand stays closed until the report
   // Wins before the first discard, which the server numbers from 1 on: `OpeningWin`.
   QueYiSe = 301,
   BanBanHu = 302,

@@ -32,26 +32,26 @@ struct DeskMsg {
          pment, extra, robot_num, players, play_rule, play_type, forbid_same_ip, m_winnerRoom)
 };
 
+// A club's room, or the button that opens it.
 struct CreateRoomData {
-  enum class FromType { None, GuildQuick, GuildCreate };
+  enum class FromType { None, GuildQuick, GuildCreate };  // GuildQuick sets a club's button, GuildCreate uses one
 
   struct GuildInfo {
     CreateRoomData::FromType FromType = FromType::None;
     int GuildId = 0;
     std::string GuildName;
     int RoomSource = 0;  // the number of the club's button that opens the room
-    int RoomMode = 0;    // 1: whoever opens the room pays, not the club
+    int RoomMode = 0;    // 1: the club is closed, and whoever opens a room pays
     int NiceId = 0;
-    int CType = 0;  // the guild's kind
+    int CType = 0;  // the club's kind; 1: its members pay
     std::optional<::GuildData> GuildData;
   };
 
-  std::function<void(CreateRoomData&)> CallBack;  // takes what was chosen for a club's button; no room opens
-  FromType From = FromType::None;
+  std::function<void(const CreateRoomData&)> CallBack;  // takes what was chosen for a club's button; no room opens
   int RoomTypeId = 0;
   std::vector<int> RoomOptions;
   int Round = 0;
-  std::optional<GuildInfo> CreateGuildInfo;
+  GuildInfo CreateGuildInfo;
 };
 
 // The hall's answer to whoever asked for a seat. How it is wrapped differs from one to the next, and isn't read.

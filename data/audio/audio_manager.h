@@ -14,11 +14,11 @@ class AudioManager : public MonoSingleton<AudioManager> {
   float SoundVolume() const { return m_soundVolume; }
   void StoreVolumes() const;
 
-  // The old piece fades out, then the new one in. The one that plays already goes on.
+  // The old piece fades out, then the new one in; the one that plays already goes on. Without a fade any begins anew.
   void PlayBackground(const std::string& name, float volume, float fadeLength);
   void PlayOneShot(const std::string& name, float volume);
   // One player speaks after the other, and nobody during a message or its recording. A line that would come too late is
-  // left out. One on a move also gives way to that on the next move, and flowers are called once, whoever has some.
+  // left out. One on a move also gives way to that on the next move, and only one call for flowers waits at a time.
   enum class About { Move, Flowers, Others };
   void Say(const std::string& line, float volume, About about);
   void Hush() { lines_.clear(); }  // whoever was about to speak
@@ -48,8 +48,8 @@ class AudioManager : public MonoSingleton<AudioManager> {
   std::vector<Line> lines_;  // that wait for their turn
   float line_lasts_ = 0;     // seconds, of the one that is said
   sound::Heard heard_ = sound::Heard::All;
-  float m_musicVolume = 1, m_soundVolume = 1, m_bgVolume = 1;
-  float fade_ = 1;     // of the piece, on its way in or out
-  std::string piece_;  // the file that plays, or is about to
-  double due_ = -1;    // when it has faded in
+  float m_musicVolume = 1, m_soundVolume = 1;  // as the player chose
+  float m_bgVolume = 1, fade_ = 1;             // of the piece: its own volume, and its way in or out
+  std::string piece_;                          // the file that plays, or is about to
+  double due_ = -1;                            // until then StopAll spares it
 };

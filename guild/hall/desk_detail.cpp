@@ -53,17 +53,16 @@ void UIGuildPlayTableDetail::OpenDesk(const GuildRoomData& button) {
   const bool recommended = button.QuickRoomData.isShowRecommendIcon.value_or(false);
   if (recommended && !QuickRoomsOf(guild).IsOpenCreateRoom) return Refuse(button);
   Close();
-  CreateRoomData room{.From = CreateRoomData::FromType::GuildCreate,
-                      .RoomTypeId = button.RoomType.id,
+  CreateRoomData room{.RoomTypeId = button.RoomType.id,
                       .RoomOptions = button.QuickRoomData.gameOptions.value_or(std::vector<int>()),
                       .Round = button.QuickRoomData.gameRounds};
-  room.CreateGuildInfo = CreateRoomData::GuildInfo{.FromType = CreateRoomData::FromType::GuildCreate,
-                                                   .GuildId = guild.id,
-                                                   .GuildName = guild.name,
-                                                   .RoomSource = button.QuickRoomData.roomSource,
-                                                   .RoomMode = guild.is_shutdown == 2,  // who opens it pays
-                                                   .CType = guild.c_type,
-                                                   .GuildData = GuildData{.team_name = guild.name}};
+  room.CreateGuildInfo = {.FromType = CreateRoomData::FromType::GuildCreate,
+                          .GuildId = guild.id,
+                          .GuildName = guild.name,
+                          .RoomSource = button.QuickRoomData.roomSource,
+                          .RoomMode = guild.is_shutdown == 2,  // who opens it pays
+                          .CType = guild.c_type,
+                          .GuildData = GuildData{.team_name = guild.name}};
   ModuleManager::Find<ModuleCreateRoom>()->SendCreateRoom(room);
 }
 

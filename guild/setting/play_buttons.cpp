@@ -120,11 +120,9 @@ static QuickRoomData WithRules(QuickRoomData button, const QuickRooms& rooms, in
 
 // On the page for rooms.
 void UIWafaPanel::Choose(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen) {
-  using From = CreateRoomData::FromType;
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
-  room.From = From::GuildQuick;
-  room.CreateGuildInfo =
-      CreateRoomData::GuildInfo{.FromType = From::GuildQuick, .GuildId = guild.id, .GuildName = guild.name};
+  room.CreateGuildInfo = {
+      .FromType = CreateRoomData::FromType::GuildQuick, .GuildId = guild.id, .GuildName = guild.name};
   room.CallBack = [view = Ref<UIWafaPanel>(this), chosen](const CreateRoomData& data) {
     if (view) chosen(data);
   };

@@ -61,7 +61,7 @@ void ModuleCreateRoom::Show(Arg data) {
   ChangeRoomPlayType(RoomConfigMgr::Instance().getRoomPlayType(last) ? last : families.at(0).id);
   if (!CreateRoomData_) return UIManager::Instance().OpenPage(UIDef::UI_CREATEROOM);
   Restore(*CreateRoomData_);
-  UIManager::Instance().AddPage(UIDef::UI_CREATEROOM, CreateRoomData_->From);
+  UIManager::Instance().AddPage(UIDef::UI_CREATEROOM, CreateRoomData_->CreateGuildInfo.FromType);
 }
 
 static bool IsOffered(ROOM_TYPE family, int game) {
@@ -113,7 +113,7 @@ OptionsHelper::Changed ModuleCreateRoom::ChangeOptionStatus(RoomOption& option) 
 void ModuleCreateRoom::ClickCreateRoom() {
   if (!OptionsHelper_) return;
   if (!CreateRoomData_) StoreRules(game, OptionsHelper_->SelectedIds());
-  const Guild guild = CreateRoomData_ ? CreateRoomData_->CreateGuildInfo : std::nullopt;
+  const Guild guild = CreateRoomData_ ? Guild(CreateRoomData_->CreateGuildInfo) : std::nullopt;
   const CreateRoomMsgReq request = GetCreateRoomMsgReq(game, OptionsHelper_->SelectedRuleOptions(), guild);
   if (!SetsButton()) return RequestRoom(request);
   // A guild's quick table: the choice goes back to who asked for it.

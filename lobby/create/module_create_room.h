@@ -27,7 +27,7 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
 
  private:
   bool SetsButton() const {  // of a club, and opens no room
-    return CreateRoomData_ && CreateRoomData_->From == CreateRoomData::FromType::GuildQuick;
+    return CreateRoomData_ && CreateRoomData_->CreateGuildInfo.FromType == CreateRoomData::FromType::GuildQuick;
   }
   OptionsHelper::Kinds LeftOut() const;
   void Restore(const CreateRoomData& data);

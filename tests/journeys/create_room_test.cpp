@@ -78,8 +78,8 @@ TEST_F(CreateRoom, TellsWhatARuleMeans) {
 
 TEST_F(CreateRoom, ChangesAGuildsTable) {
   std::vector<CreateRoomData> saved;
-  CreateRoomData table{
-      .From = CreateRoomData::FromType::GuildQuick, .RoomTypeId = 1004, .RoomOptions = {44}, .Round = 3};
+  CreateRoomData table{.RoomTypeId = 1004, .RoomOptions = {44}, .Round = 3};
+  table.CreateGuildInfo.FromType = CreateRoomData::FromType::GuildQuick;
   table.CallBack = [&](const CreateRoomData& data) { saved.push_back(data); };
   ModuleManager::Instance().GetModule(ModuleDef::MODULE_CREATEROOM)->Show(table);
   Seconds(0.5f);

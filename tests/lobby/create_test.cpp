@@ -173,9 +173,8 @@ class ClubButtons : public Screen {
   std::mt19937 dice;
 
   void Open(CreateRoomData data) {
-    data.From = CreateRoomData::FromType::GuildQuick;
-    data.CreateGuildInfo = {.FromType = data.From, .GuildId = 9};
-    data.CallBack = [this](CreateRoomData& chosen) { saved = chosen; };
+    data.CreateGuildInfo = {.FromType = CreateRoomData::FromType::GuildQuick, .GuildId = 9};
+    data.CallBack = [this](const CreateRoomData& chosen) { saved = chosen; };
     module.Show(data);
   }
   Button Save() {
