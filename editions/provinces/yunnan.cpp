@@ -12,7 +12,7 @@ static int FixedSeats(int game, const Rules&) {
   return 0;
 }
 
-static int RoundNumOf(int id) {  // or by the number itself
+static int RoundNumOf(int id) {  // 1, 2 and 3, or the number of rounds itself
   switch (id) {
     case 2:
     case 8: return 8;
@@ -41,6 +41,7 @@ const Province yunnan::province = {
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}},
     .RoundNumOf = RoundNumOf,
     .cost = "{0}房卡",
+    // So far only mahjong is offered here.
     .cards = {{ROOM_TYPE::MAHJONG, {{4, 2}, {8, 3}}}, {ROOM_TYPE::POKER, {{7, 2}, {8, 4}}}, {ROOM_TYPE::PHZ, {}}},
     .described = {RuleOptionType::Default, RuleOptionType::PlayerNum, RuleOptionType::PType},
     .DescribeEnd = DescribeEnd,
