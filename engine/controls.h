@@ -22,9 +22,9 @@ class CheckBox : public Component {
 // A value on a track, in steps or free.
 class Slider : public Component {
  public:
-  float value = 0, least = 0, most = 1;
-  int steps = 0;  // between the two; 0: free
-  SETTINGS(Component, value, least, most, steps)
+  float value = 0, most = 1;
+  int steps = 0;  // from 0 to `most`; 0: free
+  SETTINGS(Component, value, most, steps)
   Event<float> onValueChanged;
   Event<> onEndEdit;  // the finger has left it
 
@@ -44,11 +44,10 @@ class InputField : public Component {
  public:
   std::string text, hint;
   int limit = 0;  // letters; 0: any number
-  bool password = false, multiline = false;
+  bool multiline = false;
   bool numeric = false;  // digits, and a keypad to tap them on
-  SETTINGS(Component, text, hint, limit, password, multiline, numeric)
-  Event<std::string> onValueChanged, onEndEdit;
-  std::function<bool(const std::string& held, char32_t letter)> filter;  // false: the letter is dropped
+  SETTINGS(Component, text, hint, limit, multiline, numeric)
+  Event<std::string> onValueChanged;
 
   void Set(const std::string& to);  // tells, if that changes it
   void Focus(bool on);

@@ -31,7 +31,7 @@ struct Answer {
 };
 
 // The service may want a password first, or not answer at all. Whoever closes the client meanwhile waits for neither:
-// the question is left behind, as one that is cancelled while a password is asked for never returns.
+// the question is left behind. To cancel it is no way out: while a password is asked for, it would never return.
 static Answer Ask(std::function<std::string(GError**)> question) {
   std::packaged_task<Answer()> asks([question = std::move(question)] {
     GError* error = nullptr;
@@ -86,7 +86,7 @@ static std::map<std::string, std::string> Stored() try {
 }
 
 static std::map<std::string, std::string>& Kept() {
-  static auto& kept = *new std::map(Stored());
+  static auto& kept = *new std::map(Stored());  // never taken down: who ends after main() may ask
   return kept;
 }
 
@@ -115,7 +115,7 @@ std::string Get(const std::string& name) {
 bool Set(const std::string& name, const std::string& secret) try {
   const bool taken = ServiceTakes(name, secret);
   if (taken && !Kept().contains(name)) return true;
-  Kept()[name] = secret;
+  Kept()[name] = secret;  // also when empty: the service may still have the old one
   std::map<std::string, std::string> file = Kept();
   if (taken) file.erase(name);  // else the next start would find the old one there
   files::Save(Path(), Json(file).dump());
