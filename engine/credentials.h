@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-// Tokens and the like: in the system's secret service, or, where none takes them, in a file that only its owner can
-// read. Where neither takes them, they last until the program ends.
+// Tokens and the like: in the system's secret service, or, where none takes them or LANWAN_DATA names a folder, in a
+// file that only its owner can read. Where neither takes them, they last until the program ends.
 namespace credentials {
 
 std::string Get(const std::string& name);                      // empty: there is none
