@@ -75,20 +75,23 @@ TEST_F(Drawing, ABackgroundKeepsItsShape) {
 
 TEST_F(Drawing, ALongNameEndsEarlyAndCanBeRead) {
   Text& name = *layout::Read(R"(<Text size="100x30" plain="true" fit="true" color="#ffffff"/>)").Get<Text>();
-  for (int i = 0; i < 40; ++i) name.text += "国";
-  Screen screen(1280, 720);
-  stage.Frame(0, screen.canvas.get());
-  int left = 1280, right = 0, top = 720, bottom = 0;
-  for (int y = 0; y < 720; ++y)
-    for (int x = 0; x < 1280; ++x) {
-      if (!screen.At(x, y)) continue;
-      left = std::min(left, x);
-      right = std::max(right, x);
-      top = std::min(top, y);
-      bottom = std::max(bottom, y);
-    }
-  EXPECT_TRUE(left >= 590 && right < 690) << left << " " << right;
-  EXPECT_GT(bottom - top, 12);
+  for (const char* letter : {"国", "\xb0"}) {  // the second is only the inside of one, as in a broken text
+    name.text.clear();
+    for (int i = 0; i < 200; ++i) name.text += letter;
+    Screen screen(1280, 720);
+    stage.Frame(0, screen.canvas.get());
+    int left = 1280, right = 0, top = 720, bottom = 0;
+    for (int y = 0; y < 720; ++y)
+      for (int x = 0; x < 1280; ++x) {
+        if (!screen.At(x, y)) continue;
+        left = std::min(left, x);
+        right = std::max(right, x);
+        top = std::min(top, y);
+        bottom = std::max(bottom, y);
+      }
+    EXPECT_TRUE(left >= 590 && right < 690) << left << " " << right;
+    EXPECT_GT(bottom - top, 12);
+  }
 }
 
 TEST_F(Drawing, WhatLooksTheSameIsNotDrawnAgain) {
