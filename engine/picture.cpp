@@ -77,8 +77,9 @@ static Picture Look(const std::string& name) {
   return picture;
 }
 
-const Picture& Picture::Find(const std::string& name) {  // a missing one may have come since
+const Picture& Picture::Find(const std::string& name) {
   static std::unordered_map<std::string, Picture> known;
-  const auto found = known.find(name);
-  return found != known.end() && !found->second.file.empty() ? found->second : known[name] = Look(name);
+  Picture& picture = known[name];
+  if (picture.file.empty()) picture = Look(name);  // a missing one may have come since
+  return picture;
 }

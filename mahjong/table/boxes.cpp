@@ -81,7 +81,8 @@ struct Look {
 class Faces {
  public:
   explicit Faces(int shrink) : width_(kWidth / shrink), height_(kHeight / shrink) {
-    for (const auto& file : std::filesystem::directory_iterator(layout::folder + "Hainan/SpriteAtlas/Room_3D_tiles"))
+    for (const auto& file :
+         std::filesystem::directory_iterator(layout::folder + layout::shared + "SpriteAtlas/Room_3D_tiles"))
       Add(file.path().stem(), "Room_3D_tiles/" + file.path().stem().string());
     for (const char* mark : {"laizi", "wang", "baopai", "gui", "jin", "ji"})
       for (const char* way : {"01", "05"}) {  // in the own hand, and lying
