@@ -3,7 +3,7 @@
 #include "engine/event.h"
 #include "messages.h"
 
-// How assets, games and refusals are called.
+// How assets, games and refusals are called, and what the player can pay.
 namespace MatchTools {
 
 enum AssetType { kRoomCard = 0, kGold = 1, kRedPacket = 10 };
@@ -42,7 +42,7 @@ class ModuleMatchHall : public BusinessModule {
 
   void Create(Arg args) override;
   void Show(Arg) override;
-  void ExitMatchRoom();  // to the match hall
+  void ExitMatchRoom();  // to the match hall, unless the player sits with friends
 
   void RequestMatchDetailList();
   void RequestMatchDetailInfo(int matchID);

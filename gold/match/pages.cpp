@@ -211,7 +211,7 @@ void ToggleCost::Fill(const Asset& cost) {
 
 // ---- its rewards ----
 
-static std::string PrizeText(const Asset& prize) {
+static std::string PrizeText(const Asset& prize) {  // the platform writes X here, and x in the hall
   if (prize.m_subType == kRedPacket) return Fill("红包{0}元", Shown(prize));
   return Fill("{0}X{1}", GetAssetName(prize), Shown(prize));
 }

@@ -18,7 +18,7 @@ void UIMatchWait::OnBtnExit() {
 
 // ---- between two tables ----
 
-static std::string StageName(int index, int count) {
+static std::string StageName(int index, int count) {  // at the table, 半决赛 is only a number
   return index > 1 && index == count - 2 ? "半决赛" : MatchRoomInfo::GetRoundName(index + 1, count);
 }
 
@@ -135,13 +135,13 @@ void UIMatchWaitMid::GiveUpRevive() {
 }
 
 void UIMatchWaitMid::OnBtnExit() {
-  ModuleMatchHall& module = *ModuleMatchHall::Now();
   if (eliminated_) return GiveUpRevive();
   if (RecordData)
-    return Ask(*this, "比赛已存档，是否退出？", [&module, record = *RecordData] { module.RequestRecord(record); });
-  Ask(*this, "退出比赛？", [&module, id = MatchID] {
-    module.RequestExit(id);
-    module.AwaitReward();
+    return Ask(*this, "比赛已存档，是否退出？",
+               [record = *RecordData] { ModuleMatchHall::Now()->RequestRecord(record); });
+  Ask(*this, "退出比赛？", [id = MatchID] {
+    ModuleMatchHall::Now()->RequestExit(id);
+    ModuleMatchHall::Now()->AwaitReward();
   });
 }
 

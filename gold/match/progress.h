@@ -54,7 +54,7 @@ class UIMatchWaitMid : public UIWindows {
   std::optional<GC_MATCHREADING> RecordData;  // none: the run isn't kept
   // An offer to come back, while the player may take it.
   bool HasRevive = false;
-  bool asked_ = false;  // he has, and the server hasn't answered
+  bool asked_ = false;  // he has taken it, and wasn't refused
   float TimeCD = 0;     // seconds left
 };
 
@@ -88,7 +88,7 @@ class UIMatchRoundReport : public UIWindows {
   CLICKS(UIWindows, OnSelfClick)
   void OnOpen(Arg seats) override;
   void OnClose(Arg) override;
-  void OnSelfClick();  // goes on to the stages
+  void OnSelfClick();  // goes on to the stages, if they were told meanwhile
 };
 
 class MatchRoomInfo : public UIWindows {
