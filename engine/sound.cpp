@@ -24,7 +24,7 @@ struct Drop {
 using Chunk = std::unique_ptr<Mix_Chunk, Drop>;
 
 static std::unique_ptr<Mix_Music, Drop> music;
-static std::map<int, Chunk> passing;  // by the channel that still plays it
+static std::map<int, Chunk> passing;  // by the channel that played it last
 
 static bool is_open = false;
 static int music_volume = MIX_MAX_VOLUME;

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// Sound at 44,100 Hz, stereo. Without a device, or without the file, all of it is silent.
+// Without a device, or without the file, all of it is silent.
 namespace sound {
 
 // ---- music: one piece at a time, streamed, for ever ----

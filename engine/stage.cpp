@@ -1,5 +1,7 @@
 #include "stage.h"
 
+#include <algorithm>
+
 #include "guard.h"
 #include "preferences.h"
 #include "web.h"
@@ -89,6 +91,7 @@ static void Collect(const Node& node, const Area& parent, std::vector<Sorted>& f
   for (int i = 0; i < node.Count(); ++i) Collect(node.Child(i), area, found);
 }
 
+// A Mask has no place below: it would also clip what is drawn after it.
 static void DrawSorted(const Node& node, const Area& area, Canvas& canvas) {
   static std::vector<Sorted> found;  // keeps its memory for the next frame
   found.clear();
