@@ -7,10 +7,11 @@
 
 #include "engine/picture.h"
 #include "engine/stage.h"
+#include "engine/widgets.h"
 
 namespace poker {
 
-constexpr float kUnit = 100;
+constexpr float kUnit = World::kUnit;
 
 // One pixel for a square of them. The renderer reads only four for each that it draws, and would leave the rest out.
 static SDL_Surface* Reduce(const std::string& name, int side) {
