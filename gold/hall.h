@@ -27,7 +27,7 @@ struct GoldData {
   int m_BasePoints = 0, m_OnLineUsers = 0;
   int m_ThresholdDown = 0, m_ThresholdUp = 0;               // the gold that may enter
   int m_FlashDown = 0, m_FlashUp = 0;                       // and that a quick start brings here
-  int m_GiftStatus = 0, m_GiftNum = 0, m_GiftRoundNum = 0;  // 1: there are coupons for so many hands
+  int m_GiftStatus = 0, m_GiftNum = 0, m_GiftRoundNum = 0;  // 1: m_GiftNum coupons for m_GiftRoundNum hands
   FIELDS(GoldData, m_RoomType, m_BasePoints, m_OnLineUsers, m_ThresholdDown, m_ThresholdUp, m_FlashDown, m_FlashUp,
          m_GiftStatus, m_GiftNum, m_GiftRoundNum)
 
