@@ -74,7 +74,7 @@ void UIGoldMain::Wait() {
 }
 
 void UIGoldMain::OnCancelWaitingClick() {
-  btn->Show(false);  // until the server has answered
+  btn->Show(false);  // until the next search
   Hall().OnCancelWaitingClick();
 }
 

@@ -47,7 +47,7 @@ class UIGuildShield : public Component {
  public:
   Ref<UIGuildShieldTableView> playerListView, guildListView;
   Ref<CheckBox> allGuilds;
-  std::vector<Ref<Node>> SelectIdx;  // marks of both tabs: clubs, players
+  std::vector<Ref<Node>> SelectIdx;  // marks of both tabs: clubs, administrators
   SETTINGS(Component, playerListView, guildListView, allGuilds, SelectIdx)
   CLICKS(Component, ShowList)
 
@@ -57,6 +57,6 @@ class UIGuildShield : public Component {
 
  private:
   void ShieldAllGuildsOp(bool all);
-  bool shieldOp = false;  // all clubs are blocked, as far as the service knows
+  bool shieldOp = false;  // all clubs are blocked, as the service said or was asked last
   LatestQuestion lists_;
 };

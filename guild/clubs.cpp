@@ -24,7 +24,7 @@ std::optional<QuickRoomData> QuickRoomData::ParseOneKey(const std::string& one_k
   button.gameOptions.emplace();
   for (const std::string_view rule : Split(parts[3], ':'))
     if (const auto id = ToNumber(rule)) button.gameOptions->push_back(*id);
-  button.roomSource = parts.size() == 5 ? ToNumber(parts[4]).value_or(0) : 1;
+  button.roomSource = parts.size() == 5 ? ToNumber(parts[4]).value_or(0) : 1;  // 1 with a sixth part, too
   return button;
 }
 
@@ -64,12 +64,12 @@ QuickRooms QuickRoomsOf(const V1_INFO_RESP_GUILDS& guild) {
     rooms.QuickRoomList.push_back(*one_key);
     rooms.IsOpenCreateRoom = one_key->isOpenCreateRoom;
   }
-  int number = 1;
+  int number = 1;  // also after the button above, which brings its own
   for (QuickRoomData& button : ParseList(guild.quick_room_date)) {
     if (button.gameOptions && rooms.QuickRoomList.size() < QuickRooms::QuickRoomMaxCount) {
       button.roomSource = number++;
       rooms.QuickRoomList.push_back(std::move(button));
-    } else {  // it has no game, or there are enough
+    } else {  // it has no game, or is one too many: only this counts
       rooms.IsOpenCreateRoom = button.isOpenCreateRoom;
     }
   }

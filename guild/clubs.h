@@ -22,7 +22,7 @@ struct QuickRoomData {
          isShowRecommendIcon, recommend_index, endTime, update_time, divisor, index)
 
   static std::optional<QuickRoomData> ParseOneKey(const std::string& one_key_type);
-  bool IsSame(const QuickRoomData& data) const;  // the same rules, in whatever order
+  bool IsSame(const QuickRoomData& data) const;  // the same game, rounds and rules, these in whatever order
 };
 
 struct GuildRoomData {
