@@ -14,10 +14,10 @@ struct QuickRoomData {
   std::optional<int> gameName;
   std::optional<std::vector<int>> gameOptions;
   std::optional<bool> isShowRecommendIcon;
-  int recommend_index = -1;          // its place among the recommended ones; -1: it isn't one
-  int endTime = 0, update_time = 0;  // until and since when it is recommended, in Unix seconds
-  std::optional<std::string> divisor;
-  int index = 0;  // not read, but written back with the rest
+  int recommend_index = -1;            // its place among the recommended ones; -1: it isn't one
+  int endTime = 0, update_time = 0;    // until and since when it is recommended, in Unix seconds
+  std::optional<std::string> divisor;  // to whom it is recommended
+  int index = 0;                       // not read, but written back with the rest
   FIELDS(QuickRoomData, gameRounds, isOpenCreateRoom, isOpenQuick, roomSource, gameName, gameOptions,
          isShowRecommendIcon, recommend_index, endTime, update_time, divisor, index)
 
@@ -50,7 +50,7 @@ struct V1_INFO_RESP_GUILDS {
   std::string dissolve_need_all;  // "1": all at a desk have to agree to its end
   int game_watch = 0;             // 0: full desks may be watched
   int is_shutdown = 0;            // 2: whoever opens a desk with a button pays for it, not the club
-  std::string quick_room_date, one_key_type, recomand_type_list;
+  std::string quick_room_date, one_key_type, recomand_type_list;  // its buttons, and last what the service recommends
   FIELDS(V1_INFO_RESP_GUILDS, id, name, creator_name, createrId, creator_type, created, cards_num, cards_num_special,
          dissolve_need_all, master, assistants, parnter, member, member_max, onlineMem, show_ranklist, game_watch,
          is_shutdown, c_type, quick_room_date, one_key_type, recomand_type_list)
@@ -76,7 +76,7 @@ std::vector<GuildRoomData> GetQuickCreateType(const V1_INFO_RESP_GUILDS& guild);
 // One of the clubs is current; all views of the clubs show that one, and bear having none.
 class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogout {
  public:
-  // The clubs are new, or another one is current.
+  // The clubs may have changed, or another one is current.
   static inline ModuleEvent<> EventRefreshGuildHallInfo;
 
   std::vector<V1_INFO_RESP_GUILDS> AllGuilds;  // the one that was pinned last stands first

@@ -39,7 +39,7 @@ struct GuildDesk {
   bool IsFull() const { return static_cast<int>(people.size()) >= seats; }
   bool IsOfCurrentGuild() const;
   bool SeatsMe() const;
-  bool MayBeWatched() const;  // if it is full. At cards a watcher would be taken for a player
+  bool MayBeWatched() const;  // whether it is full isn't asked. At cards a watcher would be taken for a player
   void Watch() const;
   std::string GameName() const, RulesText() const;
 };

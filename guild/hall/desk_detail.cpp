@@ -66,7 +66,7 @@ void UIGuildPlayTableDetail::OpenDesk(const GuildRoomData& button) {
   ModuleManager::Find<ModuleCreateRoom>()->SendCreateRoom(room);
 }
 
-// Only what its managers have set is played there. They may set this at once.
+// This club plays only what its managers have set. They may add this game at once.
 void UIGuildPlayTableDetail::Refuse(const GuildRoomData& button) {
   if (!GuildDataMgr::Instance().IsManager()) {
     Close();

@@ -71,12 +71,12 @@ struct V1_JOIN : GuildRequest {
   FIELDS(V1_JOIN, guild_id, img, nickname)
 };
 
-void UIGuildJoinView::OnClickSelect(bool history) {
-  selected_join->Show(!history);
-  joinPanel->Show(!history);
-  selected_history->Show(history);
-  historyPanel->Show(history);
-  if (history) applications->RefreshData();
+void UIGuildJoinView::ShowHistory(bool shown) {
+  selected_join->Show(!shown);
+  joinPanel->Show(!shown);
+  selected_history->Show(shown);
+  historyPanel->Show(shown);
+  if (shown) applications->RefreshData();
 }
 
 void UIGuildJoinView::OnBtnClickConfirm() {

@@ -61,9 +61,9 @@ class UIGuildJoinView : public UIWindows {
   Ref<UINumberPad> pad;
   Ref<UIGuildQueryHistoryTableView> applications;
   SETTINGS(UIWindows, selected_join, selected_history, joinPanel, historyPanel, pad, applications)
-  CLICKS(UIWindows, OnClickSelect, OnBtnClickConfirm)
+  CLICKS(UIWindows, ShowHistory, OnBtnClickConfirm)
 
-  void Awake() override { OnClickSelect(false); }
-  void OnClickSelect(bool history);
+  void Awake() override { ShowHistory(false); }
+  void ShowHistory(bool shown);
   void OnBtnClickConfirm();
 };
