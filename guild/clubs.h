@@ -4,7 +4,7 @@
 #include "data/room_config.h"
 #include "service.h"
 
-// ---- the buttons that open a desk with one press ----
+// ---- the buttons that open a desk whose rules are set ----
 
 struct QuickRoomData {
   int gameRounds = 0;             // the id of the choice

@@ -80,7 +80,7 @@ void UIGuildUserInvitedTip::Answer(InviteAnswer operation) {
 
 // ---- somebody has already put the player into a club ----
 
-// What the message says itself is grey, the names in it are green.
+// Green takes a name as it is. One in a grey text needs AsTyped, for that text may have marks.
 static std::string Grey(const std::string& text) { return "<color=#515A6B>" + text + "</color>"; }
 static std::string Green(const std::string& name) {
   return "<color=#148714>" + StringUtils::AsTyped(name) + "</color>";

@@ -8,7 +8,7 @@
 // ---- into a club ----
 
 struct GuildUserInvitedInfoRespData {
-  std::optional<std::string> guild_name;
+  std::optional<std::string> guild_name;  // none: the invitation isn't shown
   std::string inviter_name;
   int guild_id = 0, inviter = 0;
   FIELDS(GuildUserInvitedInfoRespData, guild_name, inviter_name, guild_id, inviter)

@@ -9,7 +9,7 @@
 // ---- the desks ----
 
 struct HallDesks {
-  std::vector<GuildRoomData> quick;  // a press opens one
+  std::vector<GuildRoomData> quick;  // buttons that open a desk
   std::vector<GuildDesk> open;
   size_t Count() const { return quick.size() + open.size(); }
 };

@@ -11,7 +11,7 @@ class UIRoomType : public UITab<GuildRoomData> {
 
 class UIPlayTypePanel : public UITabListView<UIRoomType, GuildRoomData> {};
 
-// The buttons with which members open a desk by one press. Every change writes the whole list.
+// The buttons with which members open a desk whose rules are set. Every change writes the whole list.
 class UIWafaPanel : public GuildSettingPanel {
  public:
   Ref<UIPlayTypePanel> panel;
