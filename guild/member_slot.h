@@ -13,7 +13,10 @@ class UIGuildMemberSlot : public Component {
   CLICKS(Component, OnPress)
 
   std::function<void()> pressed;
-  void OnPress() { pressed(); }
+  void OnPress() {
+    const auto press = pressed;  // it may fill the slot anew, and be replaced while it runs
+    press();
+  }
   void Fill(int id, const std::string& img, const std::string& name, const std::string& below_name) {
     node().name = "member" + std::to_string(id);
     userName->text = name;
@@ -22,7 +25,7 @@ class UIGuildMemberSlot : public Component {
   }
 };
 
-// A row of a long list has several of them.
+// A row that has several of them, for long lists.
 class UIBanitRoomAddItem : public Component {
  public:
   std::vector<Ref<UIGuildMemberSlot>> playerNodes;  // beside each other

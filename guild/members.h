@@ -44,7 +44,7 @@ struct V1_MEMBER : GuildRequest {
   FIELDS(V1_MEMBER, guild_id)
 };
 
-GuildMembers MembersAsShown(GuildMembers members);  // with their names and levels
+GuildMembers MembersAsShown(GuildMembers members);  // with their names, and their levels in the current club
 
 // All members of a club. Who wants other refusals derives from the request.
 template <class Request = V1_MEMBER>

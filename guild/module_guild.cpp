@@ -47,7 +47,7 @@ struct Msgapplyhandle {
   FIELDS(Msgapplyhandle, handle_type, apply_type, guild_name)
 };
 
-// Invitations and limits are told only in the hall, the rest also over a table.
+// Invitations to a game and limits are told in the hall or not at all.
 static bool InHall() { return DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::HALL; }
 
 static void HandlerUpdateMsg(const GuildMsgUpdate& update) {

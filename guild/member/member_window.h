@@ -36,7 +36,7 @@ std::string Presence(const V1_MEMBER_RESP_MEMBERS& member);  // what somebody do
 
 class UIGuildMember : public UIGuildWindow {
  public:
-  std::vector<Ref<Node>> SelectIdx;  // of both tabs
+  std::vector<Ref<Node>> SelectIdx;  // marks of both tabs: members, applications
   Ref<Node> buttonApply, memberPanel, applyPanel, textApplyTip;
   Ref<Text> textNumber;
   Ref<RecyclingList> guildMemberTableview, guildMemberApplyTableview;
@@ -72,7 +72,7 @@ class UIGuildMemberManageTip : public UIGuildWindow {
 
 // ---- room for somebody new ----
 
-GuildMembers ToMakeRoom(GuildMembers members);  // whoever has been away longest comes first
+GuildMembers ToMakeRoom(GuildMembers members);  // who has no rank and was not here today; the longest away first
 
 class UIGuildMemberKickOutView : public UIGuildWindow {
  public:
