@@ -7,7 +7,7 @@
 
 // ---- a group ----
 
-constexpr float kRow = 82;
+constexpr float kRow = 82, kColumn = 424;  // members are 418x76 in the layout, and 6 apart
 static float BelowFirstRow(int place) { return kRow * static_cast<float>(place / 2); }  // two are beside each other
 
 // The template is as high as a group with one row.
@@ -22,8 +22,7 @@ void UIBanitRoomTable::ReFreshCell(UIBanitRoomCell& cell, int idx) {
 }
 
 static void PlaceAt(Node& slot, int place) {
-  constexpr float kColumn = 212;
-  slot.SetPosition({place % 2 ? kColumn : -kColumn, -BelowFirstRow(place)});
+  slot.SetPosition({(place % 2 ? kColumn : -kColumn) / 2, -BelowFirstRow(place)});
 }
 
 void UIBanitRoomCell::ReFreshUI(int idx, const std::vector<ForbiddenObj>& groups) {
@@ -67,11 +66,11 @@ void UIBanitRoom::Reload(const Waiting& waiting) {
   rootNode->room = this;
   AskGuild<GuildDeskForbidden>(groups_.Next(), {.guild_id = GuildIdOf(*this)},
                                [this, waiting](const GuildDeskForbiddenResp& reply) {
-                                 banitUsers.clear();
+                                 std::vector<ForbiddenObj> groups;
                                  for (const std::string& group : reply.data)
-                                   banitUsers.push_back(FromJson<ForbiddenObj>(group));
-                                 std::ranges::stable_sort(banitUsers, {}, &ForbiddenObj::create_time);
-                                 rootNode->m_Datas = banitUsers;
+                                   groups.push_back(FromJson<ForbiddenObj>(group));
+                                 std::ranges::stable_sort(groups, {}, &ForbiddenObj::create_time);
+                                 banitUsers = rootNode->m_Datas = groups;
                                  rootNode->m_Datas.emplace_back();
                                  rootNode->ReloadData();
                                });
