@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/node.h"
 
-// Lists that show several entries beside each other: as many as a row has slots.
+// Lists whose rows hold several entries each, one in a slot. The hall's rows are its columns of desks.
 inline int RowsFor(size_t entries, size_t slots) { return static_cast<int>((entries + slots - 1) / slots); }
 
 inline Node& NodeOf(Node& node) { return node; }

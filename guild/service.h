@@ -18,7 +18,7 @@ struct GuildReply : PlatformReply {
 
 // What is said when the club service refuses.
 struct Refusals {
-  const char* others = "";  // none: nothing is said
+  const char* others = "";  // none: 操作失败 for a change, else nothing
   std::map<int, const char*> by_status = {};
 
   std::string Text(int status) const {
@@ -35,17 +35,9 @@ struct AnonymousGuildRequest {
   FIELDS(AnonymousGuildRequest, app_id)
 };
 
-// A request to the club service is a record that names its path, its reply and what refusals say:
-//
-//   struct V1_GAME : GuildRequest {
-//     static constexpr const char* kPath = "/api/v1/game/";
-//     using Reply = V1_GAME_RESP;
-//     static inline const Refusals kRefusals{"错误"};
-//     int guild_id = 0;
-//     FIELDS(V1_GAME, guild_id)
-//   };
-//
-// With `static constexpr bool kChanges = true;` the player waits for the answer, and AskGuild tells every refusal.
+// A request to the club service is a record that names its path, its reply and what refusals say, as V1_GAME does in
+// desks.h. With `static constexpr bool kChanges = true;` the player waits for the answer, and AskGuild tells every
+// refusal.
 struct GuildRequest : AnonymousGuildRequest {
   int user = session().user_id;
   FIELDS(GuildRequest, user)

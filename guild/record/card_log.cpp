@@ -22,7 +22,7 @@ struct V2_GUILD_CHARGE_LOG : AnonymousGuildRequest {
 
 void UIGuildAddHistoryView::Start() {
   opened_ = TimeUtils::GetUnixTime();
-  ahsview->Offer(DayLabels(2, opened_), 0);
+  ahsview->Offer(DayLabels(2, opened_), 0);  // 昨天 is the last with a name
   ahsview->ChangedListener = [this] { OnChangeGuildAddTime(); };
   OnChangeGuildAddTime();
 }

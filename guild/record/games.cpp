@@ -26,7 +26,6 @@ std::vector<ClubGame> ToGames(const V291_GUILD_RECORD_RESP& reply) {
   return games;
 }
 
-// Only who stands in all of its lists can be shown.
 std::vector<ClubGame> ToGames(const V1_RECORD_SUMMARY_RESP& reply) {
   std::vector<ClubGame> games;
   for (const V1_RECORD_SUMMARY_RESP_RECORDS& each : reply.records) {
@@ -36,6 +35,7 @@ std::vector<ClubGame> ToGames(const V1_RECORD_SUMMARY_RESP& reply) {
                                                  .cards = each.cardC,
                                                  .time = each.time,
                                                  .rounds = each.circleDesc});
+    // Only who stands in all four lists can be shown.
     const size_t count = std::min({each.users.size(), each.scores.size(), each.nicknames.size(), each.imgs.size()});
     for (size_t i = 0; i < count; ++i) {
       const int user = each.users[i];
@@ -119,6 +119,7 @@ void UIGuildRecordHistory::Start() {
   };
 }
 
+// 前天 is the last with a name.
 std::vector<std::string> UIGuildRecordHistory::Labels() const { return DayLabels(3, opened_); }
 
 void UIGuildRecordHistory::Request() {
@@ -144,7 +145,7 @@ void UIGuildPersonalRecordView::OnOpen(Arg arg) {
   games->node().Show(false);
   V291_GUILD_PERSONAL_RECORD request{{.guild_id = GuildId()}};
   request.user = member.id;
-  request.date = ShortDate(0);
+  request.date = ShortDate(0);  // always today: the next two say which days count
   request.startDate = member.beginDate;
   request.endDate = member.endDate;
   request.winner_score = member.winner_score;

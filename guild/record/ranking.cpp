@@ -15,6 +15,7 @@
 // ---- a line ----
 
 using Member = V291_GUILD_RANKING_RESP_DATA;
+// From the left, as in the layout: its headings sort by their place here.
 constexpr int Member::*kColumns[] = {&Member::totalPlay, &Member::winnerCount, &Member::cost, &Member::score};
 constexpr int kScore = 3;  // its place among them
 
@@ -141,7 +142,7 @@ void UIGuildRankingPanel::OnClickSort(int column) {
 
 // ---- the filter ----
 
-constexpr float kFilterHeight = 76;
+constexpr float kFilterHeight = 76;  // panelSx in the layout, and the gaps around it
 
 void UIGuildRankingPanel::ShowFilter(bool shown) {
   panelSx->Show(shown);

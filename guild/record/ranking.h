@@ -57,5 +57,5 @@ class UIGuildRankingPanel : public Component {
 
   std::vector<V291_GUILD_RANKING_RESP_DATA> members_;
   LatestQuestion question_;
-  double slides_until_ = 0;
+  double slides_until_ = 0;  // the filter, by the stage's clock
 };
