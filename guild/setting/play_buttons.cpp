@@ -92,12 +92,12 @@ static std::function<void()> ReportLater(int guild, ButtonChange change, const Q
 // ---- a new one, or other rules ----
 
 // No two have the same rules.
-static std::vector<QuickRoomData>::iterator Find(QuickRooms& rooms, const QuickRoomData& button) {
+static std::vector<QuickRoomData>::iterator FindButton(QuickRooms& rooms, const QuickRoomData& button) {
   return std::ranges::find_if(rooms.QuickRoomList, [&](const QuickRoomData& other) { return other.IsSame(button); });
 }
 
-static bool Has(QuickRooms& rooms, const QuickRoomData& button) {
-  return Find(rooms, button) != rooms.QuickRoomList.end();
+static bool HasButton(QuickRooms& rooms, const QuickRoomData& button) {
+  return FindButton(rooms, button) != rooms.QuickRoomList.end();
 }
 static bool IsFull(const QuickRooms& rooms) { return rooms.QuickRoomList.size() >= QuickRooms::QuickRoomMaxCount; }
 
@@ -118,7 +118,7 @@ static QuickRoomData WithRules(QuickRoomData button, const QuickRooms& rooms, in
   return button;
 }
 
-// On the page for rooms.
+// A game and its rules, on the page that otherwise opens a room.
 void UIWafaPanel::Choose(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen) {
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   room.CreateGuildInfo = {
@@ -141,7 +141,6 @@ void UIWafaPanel::OnClickAdd() {
 void UIWafaPanel::AutoAddPlayType(const GuildRoomData& play) {
   const QuickRooms rooms = Rooms();
   ShowList(static_cast<int>(rooms.QuickRoomList.size()) - 1);
-  if (IsFull(rooms)) return Tell(kFull);
   const QuickRoomData& button = play.QuickRoomData;
   Add(WithRules({}, rooms, play.RoomType.id, button.gameRounds, button.gameOptions.value_or(std::vector<int>())),
       button.recommend_index);
@@ -149,7 +148,8 @@ void UIWafaPanel::AutoAddPlayType(const GuildRoomData& play) {
 
 void UIWafaPanel::Add(const QuickRoomData& button, int recommend_index) {
   QuickRooms rooms = Rooms();
-  if (Has(rooms, button)) return Tell(kKnown);
+  if (IsFull(rooms)) return Tell(kFull);
+  if (HasButton(rooms, button)) return Tell(kKnown);
   rooms.QuickRoomList.push_back(button);
   Save(rooms, selected_, recommend_index, ReportLater(GuildIdOf(*this), Added, button));
 }
@@ -161,10 +161,10 @@ void UIWafaPanel::OnClickChange() {
                             .Round = old.gameRounds};
   Choose(room, [=, this](const CreateRoomData& chosen) {
     QuickRooms rooms = Rooms();
-    const auto place = Find(rooms, old);
+    const auto place = FindButton(rooms, old);
     const QuickRoomData button = WithRules(old, rooms, chosen.RoomTypeId, chosen.Round, chosen.RoomOptions);
-    if (place == rooms.QuickRoomList.end()) return;  // another manager has changed it
-    if (Has(rooms, button)) return Tell(kKnown);
+    if (place == rooms.QuickRoomList.end()) return LogWarning(*this, "another manager has changed the button");
+    if (HasButton(rooms, button)) return Tell(kKnown);
     *place = button;
     Save(rooms, selected_, old.recommend_index);
   });
@@ -196,8 +196,8 @@ void UIWafaPanel::OnClickDel() {
 
 void UIWafaPanel::Delete(const QuickRoomData& button) {
   QuickRooms rooms = Rooms();
-  const auto place = Find(rooms, button);
-  if (place == rooms.QuickRoomList.end()) return;  // another manager has changed it
+  const auto place = FindButton(rooms, button);
+  if (place == rooms.QuickRoomList.end()) return LogWarning(*this, "another manager has changed the button");
   const int before = static_cast<int>(place - rooms.QuickRoomList.begin()) - 1;
   rooms.QuickRoomList.erase(place);
   Save(rooms, before, button.recommend_index, ReportLater(GuildIdOf(*this), Deleted, button));

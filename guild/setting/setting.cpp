@@ -16,7 +16,7 @@ void CloseGuildSetting() { UIManager::Instance().CloseWindow(kWindow); }
 // ---- who is offered a tab ----
 
 static bool Everybody(const V1_INFO_RESP_GUILDS&) { return true; }
-static bool Managers(const V1_INFO_RESP_GUILDS&) { return GuildDataMgr::Instance().IsManager(); }
+static bool Managers(const V1_INFO_RESP_GUILDS& guild) { return GuildDataMgr::IsManager(guild); }
 static bool ManagersOfMost(const V1_INFO_RESP_GUILDS& guild) {
   return guild.creator_type != kOwnedByMembers && Managers(guild);
 }
@@ -30,7 +30,7 @@ void UIGuildSetting::OnOpen(Arg play) {
   guildName->text = StringUtils::StringShiled(guild.name);
   for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->Show(kOffered[i](guild));
   constexpr int kButtons = static_cast<int>(SettingType::Wanfa);
-  // Who takes a desk's play sees the new button, also in a club that has no tab for them.
+  // Whoever adds a recommended button sees it there, also in a club that has no tab for buttons.
   ClickChangeTab(play ? kButtons : static_cast<int>(SettingType::Basic));
   if (play) panels[kButtons]->node().Get<UIWafaPanel>()->AutoAddPlayType(play.As<GuildRoomData>());
 }

@@ -22,7 +22,7 @@ class UIGuildSetting : public UIGuildWindow {
   void OnKefu();
 };
 
-// With a desk's GuildRoomData the club gets a button for that game at once: only for its managers, which the caller
+// With a recommended GuildRoomData the club gets a button like it at once: only for its managers, which the caller
 // checks. Settings that are open stay as they are, and add nothing.
 void ShowGuildSetting(Arg play = {});
 void CloseGuildSetting();

@@ -18,7 +18,7 @@ class ModuleSidebar : public BusinessModule {
   static Ref<ModuleSidebar> Now();
 
   void Create(Arg args) override;
-  void Show(Arg arg) override;  // with each table
+  void Show(Arg arg) override;  // with each table; who watches opens the panel himself
   void OnShowWindow();
   void OnHideWindow();  // the table is full
   void OnCloseAgreeOrNotFriendJoinViews();
