@@ -66,7 +66,7 @@ class SidebarInviteView : public Component {
   void OnEnable() override;
   void OnBtnAllInviteMember();
   const Friends& All() const { return sidebarInviteMemberView->m_Datas; }
-  std::span<const SC_GET_FRIENDSRESPONSE_FRIENDS> Page(int first) const;  // from there on
+  std::span<const SC_GET_FRIENDSRESPONSE_FRIENDS> Page(int first) const;  // as many as are invited at once
   void InvitePage(int first);
 
  private:
@@ -131,7 +131,7 @@ struct SidebarDesk : GuildDesk {
   SidebarDesk() = default;
   explicit SidebarDesk(const SC_GET_FRIENDDESKSRESPONSE_DESKS& desk);
   std::string length;                                      // as "8局"
-  bool Started() const { return played > 0 || IsFull(); }  // and has no seat for anybody else
+  bool Started() const { return played > 0 || IsFull(); }  // in the first hand nothing counts as played
 };
 using SidebarDesks = std::vector<SidebarDesk>;
 SidebarDesks DesksToGoTo(const SC_GET_FRIENDDESKSRESPONSE& reply, const struct RoomRecord& room);
