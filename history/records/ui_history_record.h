@@ -57,7 +57,7 @@ class UIHistoryRecordDetail : public UIWindows {
   void OnOpen(Arg reply) override;
 };
 
-// The code of a hand that somebody gave away. It stays open until the replay begins.
+// Asks for the code of a hand that somebody gave away. It stays open after a wrong one; a replay closes it.
 class UICheckRecord : public UIWindows {
  public:
   Ref<InputField> input;

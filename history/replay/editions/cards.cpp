@@ -28,7 +28,7 @@ static void Call(RecordControl& control, const BaseOper& oper) {  // the first r
   Say(control, oper, "img_jiaoditu");
 }
 
-static Rows Bids() {
+static Rows Bids() {  // 抢 and 不抢 are shown as 叫 and 不叫, unlike in play
   return {{"VIDEO_OPER_NULL", 0, Pass},
           {"VIDEO_OPER_QIANGDIZHU", 21, CallLandlord},
           {"VIDEO_OPER_BUQIANG", 22, Answer("img_bujiao")},
@@ -44,7 +44,8 @@ static const Game hainan_doudizhu{.rules = "{0} 底分:{2} 倍数:{1}"};
 
 static Rows Hainan(const Game& game) { return Join({Bids(), Bombs(), Springs(50), Setup(game)}); }
 
-static void SetLimit(PKRoomData& room) {  // the third rule is the highest multiplier, by its id or as a number; 0: none
+// The third rule tells how many bombs count, and also what they come to. 0: no limit; by its id, 205 is 5.
+static void SetLimit(PKRoomData& room) {
   constexpr int kIds = 200;
   const int rule = room.PlayType.size() < 3 ? 0 : room.PlayType[2];
   const int most = rule > kIds ? rule - kIds : rule;

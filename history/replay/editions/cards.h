@@ -3,7 +3,7 @@
 
 namespace poker::replay {
 
-std::vector<RecordAdapter> Adapters();  // "Hainan.Poker", and "Hainan.Poker.HNPDK" for games that differ by their key
+std::vector<RecordAdapter> Adapters();  // of all but Guangdong; "Hainan.Poker.HNPDK" is for the game with that key
 std::vector<RecordAdapter> AdaptersOfGuangdong();
 
 }  // namespace poker::replay

@@ -1,7 +1,6 @@
 #include "editions/provinces/fujian.h"
 
 #include "editions.h"
-#include "room/module_room.h"
 
 namespace mahjong::replay::fujian {
 
