@@ -11,8 +11,8 @@ struct Task_info {
   std::vector<AwardItem> task_award;
   FIELDS(Task_info, task_id, task_title, task_progress, task_target, task_draw, task_award)
 
-  bool IsReached() const { return task_progress == task_target; }
-  std::string Awards(const char* each) const;  // as this text, with their number and name
+  bool IsReached() const { return task_progress == task_target; }  // exactly: the platform's rule
+  std::string Awards(const char* each) const;                      // as this text, with their number and name
 };
 
 class UIAct_DT_Item : public ListViewItem<Task_info> {

@@ -1,6 +1,5 @@
 #pragma once
 #include <map>
-#include <optional>
 
 #include "core/ui/panel.h"
 #include "reward.h"
@@ -52,8 +51,8 @@ class UIMoreReward : public Component {
 class UIAct_SignInCoin : public Component {
  public:
   std::vector<Ref<UIDayReward>> rewards;
-  Ref<Node> content, progress;  // the track of those that count, and its filled part
-  Ref<UIMoreReward> lastestRward;
+  Ref<Node> content, progress;     // the track of the rewards for counts, and its filled part
+  Ref<UIMoreReward> lastestRward;  // copied for each of them
   Ref<Text> nextTips;
   Ref<Node> done, sign, claim;  // one for each state of today
   SETTINGS(Component, rewards, content, progress, lastestRward, nextTips, done, sign, claim)

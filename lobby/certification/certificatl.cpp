@@ -6,7 +6,6 @@
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
 #include "data/user.h"
-#include "editions/project_mgr.h"
 #include "engine/config.h"
 #include "identity_number.h"
 #include "lobby/login/strategies.h"

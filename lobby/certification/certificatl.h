@@ -13,7 +13,7 @@ enum class QuestType {
 // Whether the player has shown who he is, and how old. Minors are told to sign out.
 class ModuleCertificatl : public BusinessModule, public IReleaseAll {
  public:
-  bool authedState = false;  // the account is certified, since this sign-in
+  bool authedState = false;  // this sign-in has heard that the account is certified
 
   ModuleCertificatl() { ReleaseManager::Instance().Add(this); }
   void Show(Arg) override { requestStrategy(); }

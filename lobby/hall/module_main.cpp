@@ -7,7 +7,6 @@
 #include "data/audio/sound_manager.h"
 #include "data/tables.h"
 #include "data/user.h"
-#include "editions/project_mgr.h"
 #include "lobby/activity/activity.h"
 #include "lobby/certification/certificatl.h"
 #include "lobby/login/strategies.h"
