@@ -23,7 +23,7 @@ static void ThinkByColor(RecordControl& control, const BaseOper& oper) {
   if (!shown.empty()) ShowOffers(control, oper, shown);
 }
 
-// A win lays its tile beside the seat, and the others may go on.
+// A win lays its tile beside the seat, and the others may go on. The records tap the pass for 124 and 125.
 static Action WinOn(OPT_TYPE chosen, Source source) {
   const auto lay = [=](RecordControl&, const BaseOper& oper) {
     if (oper.m_Oper.empty()) return;
@@ -64,7 +64,7 @@ const RecordAdapter record{
                    {"VIDEO_OPER_OUT_CARD", 1, Discard},
                    {"VIDEO_OPER_PENG_CARD_GZ", 2, Meld(Pung, kTheirs)},
                    {"VIDEO_OPER_AN_GANG_GZ3", 3, Both(Meld(AGang, kOwn), Tap(OPT_TYPE::Bar))},
-                   {"VIDEO_OPER_AN_GANG_GZ4", 4, Meld(AGang, kOwn)},
+                   {"VIDEO_OPER_AN_GANG_GZ4", 4, Meld(AGang, kOwn)},  // the only one without a tap
                    {"VIDEO_OPER_MING_GANG5", 5, Both(Meld(MGang, kOwn), Tap(OPT_TYPE::Bar))},
                    {"VIDEO_OPER_GANG_GZ6", 6, Both(Meld(MGang, kTheirs), Tap(OPT_TYPE::Bar))},
                    {"VIDEO_OPER_MING_GANG7", 7, Both(Meld(MGang, kOwn), Tap(OPT_TYPE::Bar))},

@@ -12,7 +12,8 @@ using namespace ::hunan;
 
 static Tile WildOf(int, int rule) { return rule == kRedWild ? kRedAsWind : Tile(); }
 
-// In records only Changsha gives a concealed kong with a replacement from the wall's end its own sign and offer.
+// In records a concealed kong with a replacement from the wall's end has its own sign and offer only in Changsha's
+// usual form, not in those for two and three players.
 static bool HasConcealedBu() { return CurrentRoom()->GameType == kChangsha; }
 
 static void ConcealedBu(RecordControl& control, const BaseOper& oper) {
@@ -47,7 +48,7 @@ static void DrawBirds(RecordControl& control, const BaseOper& oper) {
   for (const CardOpt& bird : oper.m_Oper) seats.push_back((oper.Pos + bird.Number + 3) % 4);
   if (!control.isQuick) FlyBirds(room, seats, BirdEffect(room.GameType));
   BaseOper laid = oper;
-  if (std::ranges::count(room.PlayType, kOneBird) && laid.m_Oper.size() > 1) laid.m_Oper.resize(1);
+  if (room.HasRule(kOneBird) && laid.m_Oper.size() > 1) laid.m_Oper.resize(1);  // though all of them fly
   LayBirds(control, laid);
 }
 

@@ -23,7 +23,7 @@ const RecordAdapter record{
                    {"", 3, Nothing},  // its kongs have other numbers
                    {"", 4, Nothing},
                    {"", 6, Nothing},
-                   {"VIDEO_OPEN_THINK", 21, Think(kOffered)}},
+                   {"VIDEO_OPEN_THINK", 21, Think(kOffered)}},  // 1 is a win only here: as a choice it is a pass
                   NorthernKongs(),
                   Bonuses(),
                   Usual()}),

@@ -61,10 +61,11 @@ static void LayTurned(const Tiles& wild, const Tiles& turned) {  // without a wo
   SetWild(*CurrentRoom(), {.tiles = wild, .turned = turned, .flips = false, .named = false});
 }
 
-static void TurnTwoUp(RecordControl&, const BaseOper& oper) {  // the second is wild, but only in one game
+static void TurnTwoUp(RecordControl&, const BaseOper& oper) {  // the second is wild, but only in Wenshan
   const Tiles turned = ToTiles(oper);
   const bool is_wild = variants::BaseByName(CurrentRoom()->GameType) == ::yunnan::kWenshan;
-  LayTurned(is_wild ? Tiles{turned.at(turned.size() > 1 ? 1 : 0)} : Tiles(), turned);
+  const Tile second = turned.size() > 1 ? turned[1] : turned.at(0);  // or the only one
+  LayTurned(is_wild ? Tiles{second} : Tiles(), turned);
 }
 
 static void TurnGoldsUp(RecordControl&, const BaseOper& oper) { LayTurned(ToTiles(oper), ToTiles(oper)); }
