@@ -27,11 +27,10 @@ struct Draft {
 // How a province's server wants to be asked, where it differs from the others.
 struct RequestWays {
   const char* edition;
-  int leastRule = INT_MIN;                                   // smaller ids aren't sent
-  int leastPlayers = 1;                                      // the same, of the rules that set the number of players
+  int leastRule = INT_MIN;  // smaller ids aren't sent
+  int leastPlayerRule = 1;  // the same, of the rules that set the number of players; INT_MAX: none is sent
   Pment (*Payment)(int id) = [](int) { return Pment::AA; };  // what a choice on the page means
   bool sendsPayment = false;                                 // among the rules, too
-  int paidByEach = 0;   // the rule that says so, even where nothing was chosen on the page; 0: there is none
   int baseFrom = -1;    // what the ids of base scores count from; 0: these are no rules; -1: they are rules like others
   Numbers rounds = {};  // how many, by id; another id is sent as it is
   bool sendsRounds = false;         // among the rules, too

@@ -3,7 +3,6 @@
 #include "core/storage/user_default.h"
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
-#include "data/user.h"
 #include "editions/project_mgr.h"
 #include "net/socket_mgr.h"
 #include "requests.h"
@@ -116,7 +115,7 @@ void ModuleCreateRoom::ClickCreateRoom() {
   const Guild guild = CreateRoomData_ ? Guild(CreateRoomData_->CreateGuildInfo) : std::nullopt;
   const CreateRoomMsgReq request = GetCreateRoomMsgReq(game, OptionsHelper_->SelectedRuleOptions(), guild);
   if (!SetsButton()) return RequestRoom(request);
-  // A guild's quick table: the choice goes back to who asked for it.
+  // The choice goes back to who asked for it.
   CreateRoomData data = *CreateRoomData_;
   data.RoomTypeId = request.desk->play_type;
   data.Round = request.desk->round_num;
@@ -125,31 +124,31 @@ void ModuleCreateRoom::ClickCreateRoom() {
   if (data.CallBack) data.CallBack(data);
 }
 
-// ---- guilds ----
+// ---- clubs ----
 
-static bool IsStored(const RoomShowOption& option, int shown_game, const CreateRoomData& table) {
+static bool IsStored(const RoomShowOption& option, int shown_game, const CreateRoomData& button) {
   if (!option.RuleOption) return false;
   const RuleOption& rule = *option.RuleOption;
-  if (std::ranges::count(table.RoomOptions, rule.id)) return true;
-  // Some provinces tell the number of players by the form of the game alone.
-  return rule.specialType == RuleOptionType::PlayerNum && shown_game != table.RoomTypeId &&
-         ProjectMgr::Now().GetSendRoomTypeId(shown_game, rule.id) == table.RoomTypeId;
+  if (std::ranges::count(button.RoomOptions, rule.id)) return true;
+  // Some provinces tell the number of players by the form of the game alone; the game itself says nothing of it.
+  return rule.specialType == RuleOptionType::PlayerNum && shown_game != button.RoomTypeId &&
+         ProjectMgr::Now().GetSendRoomTypeId(shown_game, rule.id) == button.RoomTypeId;
 }
 
-static bool IsChosen(const RoomShowOption& option, const RuleTypeShow& layout, const CreateRoomData& table) {
+static bool IsChosen(const RoomShowOption& option, const RuleTypeShow& layout, const CreateRoomData& button) {
   const RuleOption& rule = *option.RuleOption;
   if (rule.specialType == RuleOptionType::PType) return false;
   if (rule.specialType == RuleOptionType::Round)  // stored is what the province's server wants to hear of it
-    return GetCreateRoomMsgReq(layout.roomTypeId, {rule}, table.CreateGuildInfo).desk->round_num == table.Round;
-  if (IsStored(option, layout.roomTypeId, table)) return true;
-  // An option "none" stands for a group of which the table names no other.
+    return GetCreateRoomMsgReq(layout.roomTypeId, {rule}, button.CreateGuildInfo).desk->round_num == button.Round;
+  if (IsStored(option, layout.roomTypeId, button)) return true;
+  // An option "none" stands for a group of which the button names no other.
   return rule.id <= 0 && !option.mutexes.empty() &&
          std::ranges::none_of(layout.options, [&](const RoomShowOption& other) {
-           return std::ranges::count(option.mutexes, other.showId) && IsStored(other, layout.roomTypeId, table);
+           return std::ranges::count(option.mutexes, other.showId) && IsStored(other, layout.roomTypeId, button);
          });
 }
 
-// Shows what a guild's table has stored.
+// Shows what a club's button has stored.
 void ModuleCreateRoom::Restore(const CreateRoomData& data) {
   RoomConfigMgr& config = RoomConfigMgr::Instance();
   const RoomType* type = config.getRoomType(data.RoomTypeId);
@@ -157,7 +156,7 @@ void ModuleCreateRoom::Restore(const CreateRoomData& data) {
   if (!id) id = ProjectMgr::Now().GetShowRoomTypeId(data.RoomTypeId);
   const RuleTypeShow* layout = config.getRuleTypeShowByRoomTypeId(id);
   const ROOM_TYPE its_family = config.GetRoomType(id);
-  if (!layout || !data.Round || !IsOffered(its_family, id)) return;  // a new button, or a game that is gone
+  if (!layout || !data.Round || !IsOffered(its_family, id)) return;  // nothing is stored, or the game is gone
   std::vector<int> chosen;
   for (const RoomShowOption& option : layout->options)
     if (option.RuleOption && IsChosen(option, *layout, data)) chosen.push_back(option.showId);

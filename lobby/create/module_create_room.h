@@ -8,7 +8,7 @@
 class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
  public:
   void Create(Arg args) override;
-  void Show(Arg data) override;                     // for a guild: with its data
+  void Show(Arg data) override;                     // for a club: with its data
   void SendCreateRoom(const CreateRoomData& data);  // at once, without the page
 
   void ReleaseWhenChangeProj() override;

@@ -34,7 +34,7 @@ class OptionsHelper {
 
   const int RoomTypeId;
   const std::vector<RoomCell>& Cells() const { return cells_; }
-  RoomOption* GetOption(int showId);         // none: not in this game
+  RoomOption* GetOption(int showId);         // none: it isn't on the page
   Changed UpdateOption(RoomOption& option);  // after it was switched
   std::vector<RuleOption> SelectedRuleOptions() const;
   std::vector<int> SelectedIds() const;  // their `showId`s
@@ -48,7 +48,7 @@ class OptionsHelper {
   void CheckCosts(Changed& result);
 
   const RuleTypeShow* layout_;
-  bool takes_as_chosen_ = false;  // what was taken off stays off
+  bool takes_as_chosen_ = false;  // while it is built from a choice: what was taken off stays off
   std::vector<std::unique_ptr<RoomOption>> options_;
   std::vector<RoomCell> cells_;
 };

@@ -30,9 +30,8 @@ int BaseScoreOf(int game, const std::vector<int>& rules) {
 static Pment Payment(const Draft& draft) {
   constexpr int kMembersPay = 1;
   constexpr Pment kByGuild{4}, kByMember{7};  // only clubs have these
-  if (draft.IsOfClub()) return draft.guild->CType == kMembersPay ? kByMember : kByGuild;
-  const int each = CurrentWays().paidByEach;
-  return each && !draft.InGuild() && draft.Has(each) ? Pment::AA : draft.pment;
+  if (!draft.IsOfClub()) return draft.pment;
+  return draft.guild->CType == kMembersPay ? kByMember : kByGuild;
 }
 
 static CreateRoomMsgReq Build(Draft& draft) {
@@ -77,7 +76,7 @@ static bool Choose(Draft& draft, const RuleOption& option) {
     case RuleOptionType::PType: draft.pment = ways.Payment(option.id); return ways.sendsPayment;
     case RuleOptionType::PlayerNum:
       draft.game = ProjectMgr::Now().GetSendRoomTypeId(draft.game, option.id);
-      return option.id >= ways.leastPlayers;
+      return option.id >= ways.leastPlayerRule;
     case RuleOptionType::BaseScore:
       if (ways.baseFrom < 0) break;
       draft.base = option.id - ways.baseFrom;

@@ -24,7 +24,7 @@ inline std::optional<DeskMsg> CREATE_PARAM_MODEL;  // what the player last opene
 
 using Guild = std::optional<CreateRoomData::GuildInfo>;
 
-// From the rules chosen on the page; or from the ids that a guild's table has stored.
+// From the rules chosen on the page; or from the ids that a club's button has stored.
 CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, const std::vector<RuleOption>& selectedOptions, const Guild&);
 CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, std::vector<int> gameOptions, int roundNum, const Guild&);
 
