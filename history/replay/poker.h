@@ -10,7 +10,7 @@ using Rows = RecordRows;
 
 // A table and the deal, for a game of which only the rule line matters here.
 Rows Setup(const Game& game);
-extern const Game kPlain, kTimesFirst;
+extern const Game kPlain;
 RecordCom Prepare(void (*set)(PKRoomData& room));  // by the rules, and once more with each jump back
 
 PKPlayer& Who(const BaseOper& oper);
@@ -23,7 +23,6 @@ void Redeal(RecordControl&, const BaseOper&);        // nobody wanted to be the 
 void MakeLandlord(RecordControl&, const BaseOper&);  // who takes the cards at the bottom
 Action Answer(const char* bubble);                   // to a question about the landlord
 Action Points(const char* six = "");                 // so many are bid; six: the bubble for 6
-Rows Springs(int spring);                            // nobody else has played; or the landlord only once
-Rows Bombs();                                        // with the numbers of most editions
+Rows Springs(int spring);  // nobody else has played, by this number; or the landlord only once
 
 }  // namespace poker::replay

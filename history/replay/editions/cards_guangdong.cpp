@@ -8,6 +8,8 @@ namespace poker::replay {
 using Ids = RecordText::Ids;
 using guangdong::kDouDiZhuForTwo;
 
+static const Game kTimesFirst{.rules = "倍数:{1} {0}"};
+
 static void SetLimit(PKRoomData& room) { room.m_nMaxFanshu = guangdong::MostBombs(room); }
 
 // ---- what a play is, stands with each of its cards ----
