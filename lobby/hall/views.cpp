@@ -48,7 +48,7 @@ void HallMenuView::OnClickMoreBtn() {
     }
 }
 
-void HallMenuView::Update() {  // a tap anywhere puts the list away, on what stands there as well
+void HallMenuView::Update() {  // a tap puts the list away, also a choice from it; one on "more" has decided already
   const Pointer& pointer = Stage::Now().pointer;
   const bool was_open = std::exchange(isOpen, more->Shown());  // else this tap has just opened it
   if (was_open && pointer.ended && !pointer.Over(*moreBtn)) more->Show(false);

@@ -58,7 +58,7 @@ void ModuleJoinRoom::OnMsgJoinRoom(const SeatResponse& msg) {
 
 // ---- the keys ----
 
-constexpr int kIncomplete = 100000;  // up to here digits are missing; this number itself is never asked for
+constexpr int kIncomplete = 100000;  // up to here digits are missing: this number itself waits for a seventh
 
 void UIJoinRoom::OnOpen(Arg) { Set(0); }
 

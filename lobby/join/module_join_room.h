@@ -6,7 +6,7 @@
 struct DeskToJoin {
   int desk = 0, guild = 0;
   bool again = false;   // with the same people
-  int change_desk = 0;  // 1: he has left his room, and a friend lets him in
+  int change_desk = 0;  // 1: a friend has let the player in, who sits in no room; if he must leave one first, 0
 };
 
 // To a room that exists, by its number.
