@@ -14,7 +14,7 @@ struct CodeDef {
   static void ShowCodeStr(int codeId, const std::string& defDesc);
 };
 
-// The first banned word in a text; none: "".
+// The first word of the banned list that a text contains; none: "".
 struct ShieldWord {
   static std::string IsShieldWord(const std::string& word);
 };
@@ -56,7 +56,7 @@ constexpr const char *kChatLogin = "34", *kPhoneLogin = "35", *kAppleLogin = "36
                      *kLoginOpens = "39", *kMapSure = "40", *kMapGoOn = "41";
 }  // namespace point
 
-// Tells the analytics service what is pressed, and once a day what the client runs on.
+// Tells the analytics service what is pressed, and what the client runs on: once a day, and again for another player.
 struct pointConfigModel {
   static const pointConfigEntity* GetData(const std::string& key);
   static void SendPoint(const std::string& pointID);

@@ -15,8 +15,8 @@ struct UsrData {
 struct UserData : UsrData {
   int loginPt = 0;  // how the player signed in
   int activeGame = 0;
-  int expiresIn = 0;  // of the access token, in seconds
-  int64_t refreshTokenTime = 0;
+  int expiresIn = 0;             // of the access token, in seconds
+  int64_t refreshTokenTime = 0;  // when the tokens were last renewed, in Unix seconds; 0: not since the sign-in
   std::string headImgUrl;
   int lastLoginTime = 0;
   std::string nickName, refreshToken;
