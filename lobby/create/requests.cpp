@@ -39,7 +39,7 @@ static CreateRoomMsgReq Build(Draft& draft) {
   ways.Rules(draft);
   DeskMsg& desk = draft.desk;
   desk.debug_card.emplace();
-  const auto guild = draft.guild.value_or(CreateRoomData::GuildInfo{.NiceId = 1});
+  const auto guild = draft.guild.value_or(CreateRoomData::GuildInfo{.NiceId = 1});  // 1 outside clubs, as room_source
   desk.team_id = guild.GuildId;
   desk.room_mode = guild.RoomMode;
   desk.team_nice_id = guild.NiceId;

@@ -33,6 +33,7 @@ void UIOption::InitItem(const RoomOption& option) {
   mark->sprite = "UI_Common/" + kind + "_" + state;
   label->text = node().name = option.Rule().CreateRoomShowName;
   if (!option.AttachDesc.empty()) label->text += "<size=18>" + option.AttachDesc + "</size>";
+  // The colour of texts on a panel, as in texts.json; or grey.
   label->color = option.IsEnable ? Color{74, 56, 38, 255} : Color{200, 200, 200, 255};
   node().Show(option.IsVisible != Visible::Gone);
   node().scale = option.IsVisible == Visible::InVisible ? Vec2{0, 0} : Vec2{1, 1};

@@ -131,6 +131,7 @@ void ModuleMain::OnClickMenu(std::string name) {
   };
   const auto help = [] { UIManager::Instance().OpenPage(UIDef::UI_HELP_INFO); };
   const auto certify = [] { ModuleManager::Find<ModuleCertificatl>()->requestCertificationStatus(QuestType::MAIN); };
+  // The platform's menus have several names for help and for feedback.
   static const std::map<std::string, Action> actions{
       {"创建房间", {"", [] { Now()->OnClickCreateRoom(); }}},
       {"加入房间", {point::kHallJoinRoom, module(ModuleDef::MODULE_JOINROOM)}},

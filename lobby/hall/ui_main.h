@@ -7,7 +7,7 @@ class UIMain : public UIPage {
  public:
   Ref<Image> imageHead, velaCreateBtn;
   Ref<Text> nameText, idText, createText;
-  std::vector<Ref<Node>> NormalShow, ReviewShow;  // what only the hall has, and only its reduced form
+  std::vector<Ref<Node>> NormalShow, ReviewShow;  // what only the full hall has, and only the reduced one
   SETTINGS(UIPage, imageHead, velaCreateBtn, nameText, idText, createText, NormalShow, ReviewShow)
   CLICKS(UIPage, OnClickMenu)
 
