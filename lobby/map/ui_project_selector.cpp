@@ -97,7 +97,7 @@ void UIProjectSelector::RefreshGps() {
 }
 
 void UIProjectSelector::ShowTips(bool found) {
-  constexpr float kHeight = 352, kHeightWithTips = 412;
+  constexpr float kHeight = 352, kHeightWithTips = 412;  // these count, not what the layout says
   constexpr uint8_t kShade = 114, kShadeWithTips = 180;  // over the map
   tips->Show(found);
   panel->SetSize({panel->Size().x, found ? kHeightWithTips : kHeight});

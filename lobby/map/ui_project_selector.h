@@ -2,7 +2,7 @@
 #include "core/ui/panel.h"
 #include "editions/project_mgr.h"
 
-// Asks whether it shall be the chosen province.
+// The dialog over the map: shows a province, and asks whether the client shall switch to it.
 class UIProjectSelected : public Component {
  public:
   Ref<Text> titleText;

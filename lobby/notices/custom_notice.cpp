@@ -136,7 +136,7 @@ void ModuleCustomNotice::showNotice() {
   Run(*this, ShowAll(due));
 }
 
-// A notice counts as read once it is shown: it waits for its page, and for whatever covers that.
+// Some notices come only once: each waits for its page, until nothing loads there and the last one is closed.
 bool ModuleCustomNotice::CanBeRead() const {
   const char* page = curSceneType == "LOGIN" ? UIDef::UI_LOGIN : UIDef::UI_MAIN;
   return UIManager::Instance().IsCurrentPage(page) && !Waiting::Any() && !(shown && shown->IsOpen());

@@ -61,7 +61,7 @@ static bool IsFor(int age, int limit) {
 
 void ModuleAntiAddiction::Check() {
   const int age = DataMgr::Instance().m_MyData.value().age;
-  if (Minor(age)) msgTab->rest = 0;
+  if (Minor(age)) msgTab->rest = 0;  // only adults' limits end sooner by it
   addict = LimitOf(*msgTab, age, TimeUtils::GetTimeOfDay());
 }
 
@@ -80,7 +80,7 @@ std::optional<Addict> LimitOf(const GC_ANTIADDICTION& told, int age, double time
     const int type = std::lround(rule.proc_type);
     if (!IsFor(age, type)) continue;
     const double over = told.online - rule.limit_time;
-    if (over <= 0 || over >= rule.reset_time || over + told.rest >= rule.reset_time) continue;
+    if (over <= 0 || over + told.rest >= rule.reset_time) continue;
     return Addict{Minor(age) ? kUsedUp : type + kReminder, rule.limit_time, rule.reset_time, told.online, told.rest};
   }
   return {};
@@ -109,7 +109,7 @@ std::string NoticeOf(const Addict& addict) {
       return Fill(
           "【健康公告】：亲爱的用户，您今日累计游戏时长已达到{0}，为了您的健康，请休息{1}"
           "再继续游戏，限制时间会于每日零点重置，感谢您的支持。",
-          played, Fill("{0}分{1}秒", left % 3600 / 60, left % 60));
+          played, Fill("{0}分{1}秒", left % 3600 / 60, left % 60));  // whole hours are left out
     case kLongRest:
       return Fill(
           "【健康公告】：亲爱的用户，您今日累计游戏时长已达到{0}，为了您的健康，请稍作休息，{1}"
@@ -146,7 +146,7 @@ void ModuleAntiAddiction::openAddict(std::function<void()> CallFun) {
     const std::string key = ReminderKey(DateOf(TimeUtils::GetUnixTime()));
     const bool reminder = addict->evtcode == kReminder;
     if (reminder && UserDefault::Instance().GetIntByKey(key, 0) == 1) return CallFun();
-    UserDefault::Instance().SetIntForKey(key, reminder);
+    UserDefault::Instance().SetIntForKey(key, reminder);  // after any other notice the reminder may come again
   }
   UIManager::Instance().OpenWindow(UIDef::UI_ANTIADDICTION, ViewData{NoticeOf(*addict), *addict, needAuth});
 }

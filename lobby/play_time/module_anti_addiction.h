@@ -4,8 +4,8 @@
 #include "core/timers.h"
 #include "core/wire/wire.h"
 
-// In seconds. After limit_time of play a limit is in force for reset_time; the curfew begins and ends at these times of
-// the day.
+// After limit_time of play a limit is in force for reset_time; the curfew begins and ends at these times of the day.
+// Both are in seconds. proc_type says which limit it is, and for whom.
 struct LIMIT_DATA {
   double limit_time = 0, proc_type = 0, reset_time = 0;
   FIELDS(LIMIT_DATA, limit_time, proc_type, reset_time)

@@ -20,7 +20,7 @@ void UIAntiAddiction::Update() {
   left_ -= Stage::Now().delta;
   clock->Show(left_ > 0);
   const int seconds = static_cast<int>(std::ceil(std::max(left_, 0.0f)));
-  char text[16];
+  char text[16];  // without whole hours: the notice of a long rest says when it ends
   std::snprintf(text, sizeof text, "%02d:%02d", seconds % 3600 / 60, seconds % 60);
   clockTime->text = text;
 }
