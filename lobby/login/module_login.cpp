@@ -7,6 +7,7 @@
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
 #include "data/tables.h"
+#include "data/user.h"
 #include "editions/project_mgr.h"
 #include "engine/config.h"
 #include "engine/fill.h"

@@ -3,7 +3,6 @@
 
 #include "core/module.h"
 #include "core/ui/loading.h"
-#include "data/user.h"
 #include "net/http/http_client.h"
 #include "net/socket.h"
 #include "strategies.h"

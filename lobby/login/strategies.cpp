@@ -39,13 +39,14 @@ struct Channel {
   const char* path;
   std::string SdkLogin::*token;
 };
+// The login page offers vivo's. The others go on where such an account is stored.
 constexpr Channel kVivo{LOGIN_TYPE::VIVO_LOGIN, HttpDef::USERCENTER_VIVO, &SdkLogin::authToken},
     kHuawei{LOGIN_TYPE::HUAWEI_LOGIN, HttpDef::USERCENTER_HUAWEI, &SdkLogin::accessToken},
     kOppo{LOGIN_TYPE::OPPO_LOGIN, HttpDef::USERCENTER_OPPO, &SdkLogin::token};
 
 void AgreedPrivacy() {
   constexpr const char* kSent = "_qnsdk_is_have_agree";
-  if (!started || Stored(kSent) == "true") return;
+  if (!qnsdk::started || Stored(kSent) == "true") return;
   UserDefault::Instance().SetStringForKey(kSent, "true");
   QNCall::UAgreedPrivacy(R"({"is_agree":true})");
 }
@@ -85,6 +86,7 @@ static void SdkAnswered(ModuleLogin& module, const Channel& channel, const SdkLo
                 {"clientId", AppId()},
                 {"accessToken", account.*channel.token}};
   const auto& me = DataMgr::Instance().m_MyData;
+  // Only vivo's answer has a name; with Huawei's goes the one that is stored.
   if (channel.type == LOGIN_TYPE::VIVO_LOGIN) params["nickName"] = account.userName;
   if (channel.type == LOGIN_TYPE::HUAWEI_LOGIN && me && !me->nickName.empty()) params["nickName"] = me->nickName;
   if (channel.type == LOGIN_TYPE::OPPO_LOGIN) {
@@ -133,7 +135,7 @@ static void GuestLogin(ModuleLogin& module, LoginDone done) {
   const std::string known = OpenId(), id = known.empty() ? Md5Utils::UpperMd5(NewUuid()) : known;
   SetOpenId(id);
   module.RequestUserCenterLogin(LOGIN_TYPE::CUSTOM_LOGIN, HttpDef::USERCENTER_GUEST,
-                                {{"appid", AppId()},
+                                {{"appid", AppId()},  // for guests alone in small letters
                                  {"chId", ProjectMgr::Now().CHID},
                                  {"subChId", ProjectMgr::Now().SUB_CHID},
                                  {"deviceId", id},

@@ -27,7 +27,7 @@ using LoginDone = std::function<void(LoginCallBack)>;
 struct LoginStrategy {
   LOGIN_TYPE type;
   void (*Login)(ModuleLogin&, LoginDone);
-  void (*AutoLogin)(ModuleLogin&, LoginDone) = nullptr;  // without the player; none: it needs him
+  void (*AutoLogin)(ModuleLogin&, LoginDone) = nullptr;  // when new tokens are refused; none: the player signs in again
   void (*LoginOut)() = [] {};
 };
 const LoginStrategy* StrategyOf(LOGIN_TYPE type);

@@ -3,6 +3,7 @@
 #include "core/codes.h"
 #include "core/ui/toast.h"
 #include "data/tables.h"
+#include "data/user.h"
 #include "engine/config.h"
 #include "module_login.h"
 
@@ -42,6 +43,7 @@ void UIPhoneLoginWindows::GetPhoneCaptchaResbonse(const GetCaptchaRes& reply) {
   clock.Reset(kUntilNextCode);
 }
 
+// The platform opens a wide bracket and closes a narrow one.
 void UIPhoneLoginWindows::OnSecondsChanged(int seconds) { phoneTime->text = Fill("重新获取（{0})", seconds); }
 
 void UIPhoneLoginWindows::OnTimeOut() {

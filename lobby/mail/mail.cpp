@@ -63,7 +63,7 @@ void UIEmail::OnOpen(Arg) {
   TableView->ItemCallback = [this](Node& row, int index) {
     row.Get<UITableViewItemEmail>()->Refresh(mails[shown].at(index));
   };
-  GetEmailList(EmailType::Gift);
+  GetEmailList(EmailType::Gift);  // for the red point on its tab
   OnClickRequest(static_cast<int>(EmailType::System));
 }
 

@@ -18,6 +18,6 @@ void ModuleProjectSelector::ChooseAgain() { GlobalEvent::onLogout.Invoke(ModuleD
 void ModuleProjectSelector::SelectedProject(const std::string& name) {
   GameDirector::StoreEdition(name);
   GameDirector::EnterEdition(name);
-  for (const char* tapped : {point::kMapSure, point::kMapGoOn})
-    pointConfigModel::SendPoint(tapped);  // in the new edition's name
+  for (const char* id : {point::kMapSure, point::kMapGoOn})
+    pointConfigModel::SendPoint(id);  // always both, in the new edition's name
 }
