@@ -7,7 +7,7 @@ struct RewardKind {
   const char *name, *picture;
 };
 
-constexpr int kManyDailyRewards = -2, kManyCountedRewards = -1, kRedPackets = 888;
+constexpr int kManyDailyRewards = -2, kManyCountedRewards = -1, kRedPackets = 888;  // below 0: several, shown as one
 constexpr RewardKind kRewardKinds[] = {
     {kManyDailyRewards, "大礼盒", "UI_Activity/box"},
     {kManyCountedRewards, "宝箱", "UI_Activity/chest"},

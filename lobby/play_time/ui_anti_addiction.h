@@ -8,7 +8,7 @@ struct ViewData {
   bool needAuth = false;  // the player has to say first how old he is
 };
 
-// Why no room can be created now.
+// Comes instead of a new room, while a limit is in force or once a day as a reminder.
 class UIAntiAddiction : public UIWindows {
  public:
   Ref<Node> state1, state2, clock;
@@ -22,5 +22,5 @@ class UIAntiAddiction : public UIWindows {
   void OnRealName();
 
  private:
-  float left_ = 0;  // seconds until play may go on
+  float left_ = 0;  // seconds of a rest; only a rest has a clock
 };

@@ -20,10 +20,9 @@ using namespace qnsdk;
 
 namespace payment {
 
-constexpr int kUnfinishedOrder = 998118;
 constexpr float kPatience = 10;  // seconds; where no store answers, the player may go on
 
-struct Paying : Object {  // from the press of the button until the store has answered
+struct Paying : Object {  // from the press of the button until it is answered, or the player gives up
   Waiting overlay;
 };
 static std::unique_ptr<Paying> paying;
@@ -229,10 +228,11 @@ static void HuaweiRefused(const StoreAnswer& answer) {
   const auto text = texts.find(answer.qnStatus);
   if (text != texts.end()) return Toast(text->second);
   if (answer.qnMsg.empty()) return;
-  Toast("取消支付");
-  Toast(answer.qnMsg);  // the store's own words, where there are none of ours
+  Toast("取消支付");  // whatever else went wrong; then the store's own words
+  Toast(answer.qnMsg);
 }
 static void HuaweiMissed(const StoreAnswer& answer) {
+  constexpr int kUnfinishedOrder = 998118;
   if (answer.qnStatus != kUnfinishedOrder) return;
   const std::string payer = FromJson<HuaweiPurData>(answer.purData).developerPayload;
   if (payer.empty() || payer == std::to_string(Gid())) ReqShopHuaweiVerify(answer.purData);  // others settle their own

@@ -6,8 +6,8 @@
 namespace payment {
 
 struct Channel {
-  const char* package;    // the end of the package's name
-  const char* ShopSpace;  // its part of the mall; none: the mall isn't told one
+  const char* package;    // the end of the package's name; "": of any other
+  const char* ShopSpace;  // its part of the mall, which may be ""; nullptr: the mall isn't told one
   const char* ShopTog;    // what the second shelf is called
 };
 const Channel& Package();
