@@ -129,7 +129,7 @@ void UIShop::ReqShopList(ShopTab tab) {
   });
   HttpClient::Params params = MallParams();
   params["categoryId"] = ModuleManager::Find<ModuleShop>()->GetCategoryId(tab);
-  HttpClient::Instance().GetWithHeadAsync(shelf_.Next(), MallUrl("product/prodList"), answered, {}, params);
+  HttpClient::Instance().GetWithHeadAsync(question_.Next(), MallUrl("product/prodList"), answered, {}, params);
 }
 
 void UIShop::RefreshContent(const std::vector<ShopDatasItem>& products) {

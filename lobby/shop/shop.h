@@ -47,7 +47,7 @@ class ModuleShop : public BusinessModule {
  public:
   ModuleShop();
   void Show(Arg tab) override;
-  void ReqCategoryList(std::optional<ShopTab> opens = {});  // a tab, once its shelf is known
+  void ReqCategoryList(std::optional<ShopTab> opens = {});  // then opens the shop at this tab
   std::string GetCategoryId(ShopTab tab) const;
   void ReqShopExchangeProd(const ShopDatasItem& product, std::function<void(bool isOver)> answer);
 
@@ -85,7 +85,7 @@ class UIShop : public UIWindows {
  private:
   void ReqShopList(ShopTab tab);
   void RefreshContent(const std::vector<ShopDatasItem>& products);
-  LatestQuestion shelf_;
+  LatestQuestion question_;
 };
 
 struct Purchase {

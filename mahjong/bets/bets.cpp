@@ -79,24 +79,25 @@ void UIDunLaPao::OnClickConfirm() {
 
 // ---- what was bet ----
 
+constexpr int kMostPaoZi = 4;  // and of fish, in Gansu
+
 struct DrawnBets {  // 0: none was
   Seats by_seat{};
 };
 
 Seats DrawBets(MJRoomData& room, Seats sent) {
-  constexpr int kMost = 4;
   static std::minstd_rand dice{std::random_device()()};
   Seats& drawn = room.own.Of<DrawnBets>().by_seat;
   for (size_t seat = 0; seat < sent.size(); ++seat) {
-    if (sent[seat] <= kMost) continue;
-    if (!drawn[seat]) drawn[seat] = 1 + dice() % kMost;
+    if (sent[seat] <= kMostPaoZi) continue;
+    if (!drawn[seat]) drawn[seat] = 1 + dice() % kMostPaoZi;
     sent[seat] = drawn[seat];
   }
   return sent;
 }
 
 void ShowBet(MJPlayer& player, const char* sprite, int bet) {
-  if (bet < 0 || bet > 4)
+  if (bet < 0 || bet > kMostPaoZi)
     player.marks.erase("bet");
   else
     player.marks["bet"] = {.sprite = "Room_Mahjong/" + Fill(sprite, bet)};

@@ -7,13 +7,14 @@
 // Before the tiles are dealt each player may bet. One window asks for nearly all bets; its layout says for which.
 namespace mahjong {
 
-struct GC_SETPAOZI : Message {  // 72
+struct GC_SETPAOZI : Message {  // 72, in Shanxi and Gansu
   bool asks = body["m_statePaozi"].Int() != 1;
 };
 void AskForBet(MJRoomData& room, const char* window, const std::vector<int>& barred = {});  // these can't be chosen
 void CloseBets();  // the hand begins: the server may have gone on without an answer
 
-// Nobody may bet less than in the hand before, and 5 only after at least 3, unless the room leaves it free.
+// Hainan's stake is 0 to 3, or 5. Nobody may bet less than in the hand before, and 5 only after at least 3, unless the
+// room leaves it free.
 void AskForGa(MJRoomData& room, int before, bool free);
 
 class UIPaoZi : public TableQuestion {
@@ -33,7 +34,8 @@ class UIPaoZi : public TableQuestion {
   void OnClickPaoZi(int bet);
 };
 
-// Two bets at once, and the first is called after who has the bank. It stays open until the server has accepted them.
+// Neimeng's two bets at once; the first is called after who has the bank. It stays open until the server has accepted
+// them, or deals.
 class UIDunLaPao : public TableQuestion {
  public:
   static constexpr const char* kWindow = "Room/DunLaPao";
@@ -47,7 +49,8 @@ class UIDunLaPao : public TableQuestion {
   void OnClickConfirm();
 };
 
-Seats DrawBets(MJRoomData& room, Seats sent);  // those that are too high are decided by lot, once in a hand
+// Where the server sends more than there is to bet, each client draws a bet by lot, once in a hand.
+Seats DrawBets(MJRoomData& room, Seats sent);
 
 // As marks beside the seat. {0} is the bet.
 constexpr const char *kPaoZi = "img_{0}pao", *kYuZi = "ico_{0}yu";

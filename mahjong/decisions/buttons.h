@@ -6,7 +6,7 @@ namespace mahjong {
 
 constexpr float kPoint = 1 / World::kUnit;  // what stands above the table is measured as the table is
 
-// What was tapped: the owner of the choice says what that does.
+// Whoever makes one says what a tap on it does.
 class Tappable : public Component {
  public:
   Ref<Image> face, tile;
@@ -16,7 +16,7 @@ class Tappable : public Component {
   void OnTap() { tapped(); }
 };
 
-// An action on offer: its sign, and the tile that it is about.
+// An action on offer: its face, and the tile that it is about.
 class MjDecision : public Tappable {
  public:
   DecisionType kind = DecisionType::Guo;
