@@ -93,7 +93,7 @@ class RoomData : public Object, public RoomRecord {
   int curPos = -1;                         // whose turn it is; −1: nobody's
   double turn_ends = 0;                    // by the stage's clock; 0: nobody is waited for
   std::string left;                        // to be told: the tiles in the wall, or how far a replay is
-  int last_tiles = 0;                      // the table warns that only so many can be drawn; 0: there are more
+  int last_tiles = 0;                      // of how many the table has warned, until the hand goes; 0: of none
   int wind = -1;                           // that was called, from the east; −1: none
   bool is_over = false;                    // its last report has come, and no room follows
   bool counted = false;                    // the last hand's scores are, and the next one hasn't begun

@@ -16,7 +16,7 @@ struct GC_SYNC_ROOM_STATE : Message {  // 35
   Seats counts = ToCounts(body["m_CardCount"]);
   Tiles hand = ToTiles(body["m_myCard"]);
   std::array<Seat, 4> seats{At(0), At(1), At(2), At(3)};
-  bool shows_kongs = true;  // also the concealed ones
+  bool shows_kongs = true;  // what others have in their concealed ones
 
  protected:
   Tiles Of(const char* key, int seat) const { return ToTiles(OfSeat(key, seat)); }
