@@ -188,7 +188,7 @@ static void TakeTiles(const MJRoomData& room, MJPlayer& player, const Laid& laid
 static const std::set<size_t> kAllDown{0, 1, 2, 3}, kTopShown{0, 1, 2}, kEndsShown{1, 2};
 
 static std::set<size_t> DownIn(const MJRoomData& room, DecisionType wild_kong, const Tiles& tiles) {
-  const bool holds_wild = std::ranges::any_of(tiles, [&](Tile tile) {  // in Yunnan white is as good, where anything is
+  const bool holds_wild = std::ranges::any_of(tiles, [&](Tile tile) {  // in Yunnan white counts, too, if any tile does
     return room.IsLaizi(tile) || (tile == kWhiteAsWind && !room.LaiziCards.empty());
   });
   if (holds_wild) return kEndsShown;
@@ -221,7 +221,7 @@ static Laid ToLaid(const MJRoomData& room, MJPlayer& player, const Decision& don
     }
     case LaiZiMGang:
     case LaiZiMBu:
-    case GangGhost: {
+    case GangGhost: {  // this one lies open also when all of it was in the hand
       const Tiles tiles = WholeMeld(done.tiles, 4);
       const bool has_pung = FindPung(room, player, tiles);
       if (done.kind == GangGhost && done.own_turn && !has_pung) return {{MJTile::T_BRIGHTBAR, tiles}, tiles};
@@ -251,12 +251,12 @@ static DecisionType SignOf(const Decision& meld) {
   switch (meld.kind) {
     case LaiZiPung:
     case PungGhost:
-    case GangGhost: return Pung;
+    case GangGhost: return Pung;  // a kong, but the platform announces it so
     case LaiZiEat: return Eat;
     case LaiZiAGang:
-    case LaiZiABu: return AGang;
+    case LaiZiABu:
     case LaiZiMGang:
-    case LaiZiMBu: return meld.own_turn ? MGang : AGang;
+    case LaiZiMBu: return AGang;  // an open one looks and sounds the same
     case MBu: return meld.own_turn ? MGang : MBu;
     default: return meld.kind;
   }
@@ -295,7 +295,7 @@ static void DeclareReady(MJPlayer& player, DecisionType kind) {
   if (kind != TingOut) decisions::Sign(player, BaoJiao);
 }
 
-// Its first tile was in the hand. All lie before the seat from now on.
+// Only the first of the tiles leaves the hand; all of them lie beside the seat's picture from now on.
 static void PutAside(const MJRoomData& room, MJPlayer& player, const Decision& done) {
   decisions::Sign(player, Fa, done.sprite);
   TakeFromHand(room, player, done.tiles.at(0));
@@ -303,7 +303,7 @@ static void PutAside(const MJRoomData& room, MJPlayer& player, const Decision& d
 }
 
 static void DeclareBonus(const MJRoomData& room, const MJPlayer& player, const Decision& done) {
-  int times = 1;  // each set is told by one tile
+  int times = 1;  // in the middle of a hand each set is told by one tile
   if (done.kind == ZhongTuSiXi) times = 4;
   if (done.kind == ZhongTuLiuLiuShun) times = 3;
   Tiles tiles;
@@ -324,7 +324,7 @@ static void WinOn(const MJRoomData& room, MJPlayer& player, const Decision& done
   const Ref<MJPlayer> last = room.GetPlayer(room.PreSeatIdx);
   if (done.own_turn)
     TakeFromHand(room, player, done.tile);
-  else if (!last || HasJustPlayed(*last, done.tile))  // or another has won on it, too, and taken it
+  else if (!last || HasJustPlayed(*last, done.tile))  // else another has won on it, too, and taken it
     TakeDiscard(room, player, done.tile);
   decisions::Sign(player, done.own_turn ? Zimo : Hu);
   LayWin(player, done);

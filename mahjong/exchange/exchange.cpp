@@ -19,9 +19,9 @@ static void MarkAsChoosing(MJPlayer& player, bool chooses) {  // the own window 
 
 // ---- what goes ----
 
-enum ExchangeRule { kThree = 20, kFour = 250, kAnyThree = 521, kAnyFour = 522 };
+enum ExchangeRule { kThree = 20, kFour = 250, kAnyThree = 521, kAnyFour = 522 };  // of Xuezhan in Shanxi
 
-static MJRoomData::Exchange ExchangeByRules(const Rules& rules) {  // a later rule counts more
+static MJRoomData::Exchange ExchangeByRules(const Rules& rules) {  // the last one says how many
   MJRoomData::Exchange asked{.count = 3};
   for (const int rule : rules) {
     if (rule == kThree || rule == kAnyThree) asked.count = 3;

@@ -4,8 +4,8 @@
 #include "mahjong/question.h"
 
 // Before the first discard each player may have to hand some tiles over and gets others for them. The server says when,
-// who is done, and what comes back. The own tiles are chosen by taps; the rules say how many, and whether of one suit,
-// unless the server does.
+// who is done, and what comes back. The own tiles are chosen by taps; the rules say how many, and whether of one suit.
+// Where the server says how many, as for gold, they are of one suit.
 namespace mahjong {
 
 // To exchange. `seconds` 0: without a limit. `count` 0: as many as the rules say.
@@ -14,7 +14,7 @@ void Suggest(MJRoomData& room, const Tiles& suggested = {});         // as chose
 void ShowExchange(MJRoomData& room, const std::vector<int>& done);   // by seat; 0: is still choosing
 void HandOver(MJRoomData& room, int seat, const Tiles& given = {});  // its tiles are gone; none: as sent, or as chosen
 
-struct GC_HUANPAI_OK : Message {  // 197, 223
+struct GC_HUANPAI_OK : Message {  // 197, for gold 223
   Tiles tiles = ToTiles(body["m_card"]);
 };
 void OnReceived(MJRoomData& room, const GC_HUANPAI_OK& exchange);
