@@ -12,9 +12,9 @@ struct Drawn {  // after a win; goes with its hand
 
 void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const Tiles& special);
 
-void PlayScoreAni(int score, int displayIdx);  // what a seat won or lost flies up before it
+void PlayScoreAni(int score, int displayIdx);  // what a seat won or lost lies on it for a moment
 
-// The player waits for company at another table. Whatever comes of it ends the overlay.
+// The player waits for company at another table, until he sits there, is told why he can't, or leaves.
 void Search();
 void EndSearch();
 
