@@ -77,7 +77,7 @@ void TellWild(MJRoomData& room, Tile turned, bool flips) {
   if (wild.empty() || !wild[0]) return;
   room.showType = GuiShowType::Gui;
   if (turned)
-    for (const int rule : room.PlayType) {  // the last one counts
+    for (const int rule : room.PlayType) {  // with both it turns big, though the last one is shown
       if (rule == kBigTurn) room.showType = GuiShowType::BigZhuan;
       if (rule == kSmallTurn) room.showType = GuiShowType::SmalZhuan;
     }
@@ -315,8 +315,8 @@ static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message) {
 
 // ---- the end of a room ----
 
-static void OnSeriesState(RoomData& room, const GC_ROOM_SERIES_STATE& series) {  // which only the last report tells
-  room.MaxBashu = series.rooms;
+static void OnSeriesState(RoomData& room, const GC_ROOM_SERIES_STATE& series) {
+  room.MaxBashu = series.rooms;  // for the last report: the table doesn't show which room of the series it is
 }
 
 static void OnFinalReport(MJRoomData& room, const GC_HISTORY_REPORT& message) {

@@ -176,7 +176,7 @@ TEST_F(Guizhou, TellsHowAHandEnded) {
       {60, 11, "自摸 冲锋鸡X2 爬坡豆 红中鸡 连庄X2 听牌 ", "5番", 2},
       {60, 12, "自摸 冲锋鸡X2 转弯豆 红中鸡 连庄X2 听牌 ", "5番", 2},
       {60, 59, "自摸 冲锋鸡 爬坡豆 红中 连庄 听牌 ", "5番", 2},
-      {143, 11, "自摸 冲锋鸡X2 爬坡豆 红中鸡 连庄X2 听牌 ", "3番", 1},  // tells less
+      {143, 11, "自摸 冲锋鸡X2 爬坡豆 红中鸡 连庄X2 听牌 ", "3番", 1},  // counts less
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(Fill("{0} in {1}", c.id, c.game));
