@@ -133,7 +133,7 @@ static void OnTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
 
 // ---- words at a seat ----
 
-// The server numbers them, and not every number has a picture.
+// The server numbers them. Only the warnings of 3 and 4 tiles have a picture; what its tips say isn't known.
 static void ShowWords(const MJRoomData& room, int seat, const std::string& sprite) {
   if (Picture::Find(edition::ResPath("SpriteAtlas/") + sprite).file.empty())
     return LogWarning(room, "there is no picture {0}: nothing is shown", sprite);
@@ -190,7 +190,7 @@ static std::string ScoredItems(const std::vector<std::vector<int>>& items) {
     const std::string name = item.size() < 2 ? "" : detail::Name("Hainan", item[0]);
     if (name.empty()) continue;
     const std::string count = std::to_string(item[1]);
-    if (item[0] == kGa)
+    if (item[0] == kGa)  // as in 2噶明杠x2; it is named even where it is 0
       line += (item[1] < 1 ? "" : count) + name;
     else if (item[1] > 0)
       line += name + (item[0] == kStreak || item[1] > 1 ? "x" + count : "") + " ";
