@@ -62,7 +62,7 @@ static const Manners manners{
               {kOtherWin, Hu},
               {kLastWin, Hu},
               {kHardReady, TianTingYingBao}},
-    .last_tiles = {{kWufeng, 3}, {kGuiyang, 4}},
+    .last_tiles = {{kWufeng, 3}, {kGuiyang, 4}},  // those whose numbers warn in Hainan
 };
 
 // ---- the room ----
