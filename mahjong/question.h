@@ -26,7 +26,7 @@ class TableQuestion : public UIWindows {
   bool hides_ = false;
 };
 
-// What lies over the report of a hand, and goes with it.
+// What OpenOverReport lays over the report of a hand. It goes with the report.
 class OverReport : public UIWindows {
  public:
   void OnOpen(Arg) override { SetZOrder(Order::ROUND_REPORT, UI_LAYER::TIP); }

@@ -1,7 +1,8 @@
 #pragma once
 #include "mahjong/wild/wild.h"
 
-// What is wild in a hand where the tile that was turned up tells it, or else a rule. Replays ask for it, too.
+// What is wild in a hand, for its page and for replays. The tile that was turned up tells it, or without one a rule.
+// Unless that tile `flips`, it lies there at once.
 namespace mahjong {
 
 namespace anhui {
