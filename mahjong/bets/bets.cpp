@@ -111,7 +111,7 @@ void ShowGa(MJPlayer& player, int ga) {
 void ShowPiao(MJPlayer& player, int piao) { player.marks["piao"] = {.text = piao ? Fill("飘{0}分", piao) : "不飘"}; }
 
 void ShowDunLaPao(MJPlayer& player, int dun_la, int pao) {
-  const auto is_bet = [](int amount) { return amount >= 0 && amount <= 10; };
+  const auto is_bet = [](int amount) { return amount >= 0 && amount <= kMostDunLaPao; };
   player.marks.erase("dun");
   player.marks.erase("pao");
   if (is_bet(dun_la)) player.marks["dun"] = {.text = Fill("拉{0}", dun_la), .banker_text = Fill("蹲{0}", dun_la)};

@@ -57,6 +57,7 @@ constexpr const char *kPaoZi = "img_{0}pao", *kYuZi = "ico_{0}yu";
 void ShowBet(MJPlayer& player, const char* sprite, int bet);
 void ShowGa(MJPlayer& player, int ga);  // 0: none
 void ShowPiao(MJPlayer& player, int piao);
+constexpr int kMostDunLaPao = 10;  // that is shown of each; the window offers less
 void ShowDunLaPao(MJPlayer& player, int dun_la, int pao);
 
 }  // namespace mahjong
