@@ -25,9 +25,7 @@ static void HideKongs(RoundReportPlayer& row) {
 
 static RoundSection Specials(MJRoomData& room, const Tiles& special) {
   const std::vector<Bird>& birds = room.own.Of<Drawn>().birds;
-  RoundSection section = Birds(birds);
-  section.isTrueZhuaNiao = false;
-  for (ReportTile& bird : section.tiles) bird.IsGui = room.IsLaizi({bird.Color, bird.Number});
+  RoundSection section = BirdsWithWild(room, birds);
   if (!birds.empty()) return section;
   section.tiles = mahjong::Show(room, special, MjCardData::HOLD);
   for (ReportTile& tile : section.tiles) tile.IsBird = true;  // none of them is dark

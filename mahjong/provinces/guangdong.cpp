@@ -492,7 +492,7 @@ static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message) {
   }
   if (!message.birds.empty()) {
     if (room.GameType != kZhuanzhuan) ShowBirds(message.birds);
-    report.Components.push_back(Birds(message.birds));
+    report.Components.push_back(BirdsWithWild(room, message.birds));
   }
   if (!room.LaiziCards.empty() && room.GameType != kZhuanzhuan && room.GameType != kBaida)
     report.Components.push_back({.name = "UIRoundGhostCard", .tiles = Show(room, room.LaiziCards, MjCardData::HOLD)});

@@ -300,9 +300,8 @@ static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message) {
   room.isDrawDouble = false;
   if (!message.horses.empty()) {
     ShowHorses(message.horses);
-    RoundSection section = Birds(message.horses);
+    RoundSection section = BirdsWithWild(room, message.horses);
     section.name = "UIRoundMa";
-    section.isTrueZhuaNiao = false;
     report.Components.push_back(section);
   }
   const bool turns = room.HasRule(kBigTurn) || room.HasRule(kSmallTurn);

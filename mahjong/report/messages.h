@@ -21,7 +21,7 @@ struct GC_ROUND_REPORT : Message {
   using Message::Message;
   bool drawn = body["m_result"].Int() == 2;
   bool last = body["m_end"].Int() == 1;
-  Seats win = ToSeats(body["m_win"]);  // each an Outcome
+  Seats win = ToSeats(body["m_win"]);  // each an Outcome, or a code of the province's own
   Seats score = ToSeats(body["m_score"]);
   std::array<Tiles, 4> hands = ForSeats("array", 0, ToTiles);
   Seats concealed = ToSeats(body["m_agang"]), exposed = ToSeats(body["m_mgang"]),

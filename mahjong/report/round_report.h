@@ -14,7 +14,7 @@ using ReportTiles = std::vector<ReportTile>;
 
 struct RoundReportPlayer {
   Ref<MJPlayer> Player;   // name, head and missing suit are read from it
-  bool IsBanker = false;  // in this hand: the next one may have begun
+  bool IsBanker = false;  // in this hand: the next banker may be told before the report opens
   int Fan = 0;
   int Score = 0;                // in this hand
   int WinIdx = 0;               // the order of the wins, where there may be several

@@ -9,7 +9,7 @@ class IRoundReportCom : public Component {
   virtual void Refresh(const RoundSection& data) = 0;
 };
 
-// Birds, horses or chickens: the drawn tiles, with those that scored.
+// The drawn birds or horses, with those that scored; or the chickens, which are all dark.
 class UIRoundBird : public IRoundReportCom {
  public:
   Ref<UIMJGroup> tiles;
@@ -22,7 +22,7 @@ class UIRoundBird : public IRoundReportCom {
   int fits_ = 6;  // so many tiles on the plate; the layouts draw it for six
 };
 
-// The ghost tiles: the one that was turned up, and what follows from it.
+// The wild tiles of the hand.
 class UIRoundGhostCard : public IRoundReportCom {
  public:
   Ref<Image> curCard, guiIcon;
