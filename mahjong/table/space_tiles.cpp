@@ -47,7 +47,7 @@ void SpaceTiles::Draw(Canvas& canvas, const Area& area) {
   if (!scene || !scene->is3d) return;
   const Vec2 row{0, scene->Places(0).hold.start.y};
   std::vector<Box3d> table, hand;
-  std::vector<MjCard> flowers;
+  std::vector<MjCard> flowers;  // beside the seats' pictures, and flat like them
   for (const MjCard& card : scene->Cards()) {
     if (card.type == SHWOTYPE::HUA) {
       flowers.push_back(card);

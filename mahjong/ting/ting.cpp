@@ -88,6 +88,7 @@ void TingHandler::CountAndOpen(const MJRoomData& room, std::vector<TingData> tin
 void TingHandler::CheckTing(Tile touched) {
   CloseUI();
   const TingData* data = Find(touched);
+  // The platform opens the panel for every discard as soon as one of them has something to tell.
   const auto tells = [](const TingData& each) { return each.IsHuAll || !each.m_tings.empty(); };
   if (!data || std::ranges::none_of(tingDatas, tells) || !_isShowTingCards) return;
   touch_ = std::make_unique<Object>();

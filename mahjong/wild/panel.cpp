@@ -5,9 +5,10 @@
 
 namespace mahjong {
 
-constexpr float kWord = 30, kFrame = 39, kStep = 41;  // points: the word; it and the edges; from one tile to the next
+// Points, as the plates are drawn: the word; it and the edges; from one tile to the next.
+constexpr float kWord = 30, kFrame = 39, kStep = 41;
 
-// The words that the plates of some show types lack.
+// A plate's picture, and the word that isn't drawn on it.
 struct Plate {
   const char *sprite, *word;
 };
@@ -24,6 +25,7 @@ static Plate PlateOf(GuiShowType type) {
 Tiles WildPanel::Lying(const MJRoomData& room) const {
   if (room.turned.empty() || room.turns_later) return {};
   if (until_report && room.wild_is_over) return {};
+  // In Guangxi's big turn the tile that was turned up stays, though the next one is wild.
   return shows_wild && room.showType != GuiShowType::BigZhuan ? room.LaiziCards : room.turned;
 }
 

@@ -157,7 +157,7 @@ class EachMahjong : public CutRoom<TableJourney>, public testing::WithParamInter
   // who returns hears of the flowers that the others have drawn.
   void Forget() override {
     TingHandler::Now()->CloseUI();                             // of a tile that was touched
-    UIManager::Instance().CloseWindow(UIDef::UI_TING_SIMPLE);  // it counts what was left when it opened
+    UIManager::Instance().CloseWindow(UIDef::UI_TING_SIMPLE);  // whoever returns may hear of it sooner
     const auto& [edition, game, id] = GetParam();
     const bool hears_more = edition == "Fujian" && game != "宁德麻将";
     for (MJPlayer& player : room().Players()) {
