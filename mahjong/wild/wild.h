@@ -41,7 +41,7 @@ class WildPanel : public Component {
   Ref<Image> plate, flying, tile;  // the last two are copied for each tile
   Ref<Text> word;
   std::string effect;       // is seen while the tiles fly; none: there is no effect
-  bool shows_wild = false;  // in the end; otherwise what was turned up stays
+  bool shows_wild = false;  // in the end, but for 大转; otherwise what was turned up stays
   bool until_report = false;
   SETTINGS(Component, plate, flying, tile, word, effect, shows_wild, until_report)
 
@@ -61,7 +61,7 @@ class WildPanel : public Component {
 };
 
 // As an addition to the table. It stands on the scene itself, above the tiles that the opposite player draws.
-struct MJGui : TablePart {  // turns up the tile before the wild one
+struct MJGui : TablePart {  // turns up the tile that tells the wild one, and then shows that one
   explicit MJGui(RoomScene& scene) : TablePart(scene.node(), "Room/MJGui") {}
 };
 struct MJLai : TablePart {  // turns up the wild tile, which lies there until the report
