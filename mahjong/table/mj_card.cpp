@@ -7,7 +7,7 @@ namespace mahjong {
 
 std::string MjCard::Face() const {
   const bool hidden = !tile || IsHid, stands = type == SHWOTYPE::HOLD;
-  if (hidden && stands && !SeatIdx) return "tdbgs_5";
+  if (hidden && stands && !SeatIdx) return "tdbgs_5";  // upright, and as large as an own tile
   return MjCardData{.Color = tile.color,
                     .Number = tile.number,
                     .SeatIdx = SeatIdx,

@@ -51,7 +51,7 @@ Vec2 MJTilesReferPos::Flower(int i) const {
   return hua[i % 4] + huaSpaceV * (i / 4);
 }
 
-// In steps: from one meld to the next, from the last one to the hand, and before a drawn tile.
+// In steps: from one meld to the next, before the hand, also where it has no melds, and before a drawn tile.
 struct Gaps {
   float meld, hand, drawn;
 };
@@ -87,7 +87,7 @@ void MJTilesReferPos::LayLike(const MJTilesReferPos& opposite) {
     this->*row = {other.start * -1, other.step * -1, other.scale};
   }
   meldSpace = opposite.meldSpace * -1;
-  constexpr float kSmaller = 38.0f / 78;  // than an own tile, whose picture is taken
+  constexpr float kSmaller = 38.0f / 78;  // the widths of tbgs_2 and of tdbgs_5, which is taken here
   if (!is3d_) hold.scale *= kSmaller;
 }
 

@@ -5,7 +5,7 @@
 namespace mahjong {
 
 // Where a seat's tiles lie, in units of the table: read from marker nodes that stand in a layout. A row begins at its
-// first marker; the second one shows the step to the next tile, and the scale.
+// first marker, which also has the scale; the second one shows the step to the next tile.
 class MJTilesReferPos {
  public:
   // On a tablet the hands keep to the edges of the screen, and `higher` is how much farther from its middle those are.

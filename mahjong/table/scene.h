@@ -64,7 +64,7 @@ class MJRoomScene : public RoomScene {
   std::vector<Flight> flights_;
 };
 
-// A tile as its seat sees it, in units of the table.
+// A tile as its seat shows it, in units of the table.
 void DrawFlat(Canvas& canvas, const Area& area, const MjCard& card);
 
 // Draws the tiles of a flat table.

@@ -11,7 +11,7 @@ constexpr Vec2 kMiddle{0, 35};   // of the table, on the screen
 constexpr float kFlying = 1.6f;  // above the table, in widths of a tile
 
 Vec2 SpaceTiles::OnTable(Vec2 hand) {
-  const Vec3 there = kTable.camera.Back(hand * World::kUnit - kMiddle, {0, kFlying, 0});
+  const Vec3 there = kTable.camera.Back(hand * World::kUnit - kMiddle, kFlying);
   return {there.x, -there.z};
 }
 
