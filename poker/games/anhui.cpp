@@ -3,7 +3,7 @@
 #include "games.h"
 #include "paodekuai.h"
 
-// Its server speaks like Guangdong's at PaoDeKuai, and numbers the plays alike.
+// Its server speaks like Guangdong's at PaoDeKuai, and numbers the plays alike; but they look and sound as in Hunan.
 namespace poker::anhui {
 
 static void SendReady(RoomData&, int seat) { Send(36, {{"m_pos", seat}}); }

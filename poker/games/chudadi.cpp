@@ -89,7 +89,7 @@ static std::vector<Cards> ToHints(Value v) {
   return hints;
 }
 
-// 436 and 183 may both come for one turn; neither takes away what the other hinted at.
+// 436 and 183 may both come for one turn, and one without hints keeps the other's: 183 before its play clears them.
 static void OnFirstTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn) {
   if (turn.hints.empty() && room.curPos == turn.seat) turn.hints = room.turn.hints;
   BeginTurn(room, turn);
@@ -102,7 +102,7 @@ struct GC_SYNC_SHOW_MJTILE_CDD : GC_SYNC_SHOW_MJTILE {
     error = body["m_nErrCode"].Int();
     kind = body["m_nOutCardType"].Int();
     cards = FromBits(body["m_nLastCards"]);
-    move = cards.empty() ? Move::Passes : Move::Leads;
+    move = cards.empty() ? Move::Passes : Move::Plays;
     next.seat = body["m_CurThinkingPos"].Int();
     next.hints = ToHints(body["m_canOutCard"]);
   }
