@@ -42,7 +42,7 @@ struct GC_FINAL_REPORT : GC_COUNTED_SERIES_REPORT {
   Tally tally{body};
 };
 static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
-  constexpr int kTenHands = 7, kTwentyHands = 8;  // as another room like it is asked for
+  constexpr int kTenHands = 7, kTwentyHands = 8;  // by which another room like it is asked for
   FinalReportData report = BuildFinalReport(room, message, [&](size_t place) { return message.tally.At(place); });
   report.RoundNum = room.MaxRound == 20 ? kTwentyHands : kTenHands;
   AddSeries(report, message);
