@@ -3,7 +3,7 @@
 #include "poker/flow/words.h"
 #include "room/report/room_end.h"
 
-// What the PaoDeKuai of Hunan, Fujian, Anhui and Guizhou has in common. Hainan's only lays cards aside like them.
+// What the PaoDeKuai of Hunan, Fujian, Anhui and Guizhou has in common. Hainan's uses only LayAside.
 namespace poker::paodekuai {
 
 struct GC_TURN_CARD : GC_TURN_SHOW_MJTILE {
@@ -27,7 +27,7 @@ struct GC_SYNC_SHOW_CARD : words::GC_SYNC_SHOW_MJTILE {
 };
 void OnPlay(PKRoomData& room, const GC_SYNC_SHOW_CARD& play);
 
-struct GC_ONLY_ONE_CARD : GC_ALARM_MSG_DDZ {
+struct GC_ONLY_ONE_CARD : GC_ALARM_MSG_DDZ {  // Fujian's says how many are left
   GC_ONLY_ONE_CARD(Value body) : GC_ALARM_MSG_DDZ{body} { left = 1; }
 };
 
@@ -61,12 +61,12 @@ struct GC_ENTER_ROOM_PDK : words::GC_ENTER_ROOM {
 
 void OnStart(PKRoomData& room, words::GC_START_GAME start);
 void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_PDK& table);
-void LayAside(PKRoomData& room);
+void LayAside(PKRoomData& room);  // Fujian's table shows them only to who comes back
 
 struct GC_ROUND_REPORT_PDK : GC_ROUND_REPORT {
   std::vector<int> piao = BySeat(body["m_piaoScore"]);
   int released = body["m_resetUserPos"].Maybe(ToInt).value_or(-1);  // who was; −1: nobody
-  bool marks_release = true;
+  bool marks_release = true;                                        // beside his name
 };
 void OnReport(PKRoomData& room, const GC_ROUND_REPORT_PDK& report);
 

@@ -153,7 +153,7 @@ static void OnSurplus(PKRoomData& room, const GC_GET_SURPLUS& surplus) {
   room.buried = surplus.nobodys;
 }
 
-static bool CountsValidBombs(const PKRoomData& room) {
+static bool CountsValidBombs(const PKRoomData& room) {  // only these two call them so, not their variants
   return room.GameType == kSandai || room.GameType == kShiwuzhang;
 }
 

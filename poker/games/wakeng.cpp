@@ -36,7 +36,6 @@ void ReadBids(north::GC_ENTER_ROOM& enter) {
 
 void Prepare(PKRoomData& room) {
   room.PokerSortIdx = kThreesOnTop;
-  room.m_nMaxFanshu = 0;
   if (room.HasRule(kAllBombs)) room.m_nMaxFanshu = std::numeric_limits<int>::max();
   if (room.HasRule(kThreeBombs)) room.m_nMaxFanshu = 3;
   room.m_nBombTimes = 0;  // nobody has bid yet

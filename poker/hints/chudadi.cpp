@@ -60,7 +60,8 @@ static bool BeatsFlush(const Cards& x, const Cards& y, bool compareColorFirst) {
   return std::pair(ColorOf(x[0]), NumberOf(x[0])) > std::pair(ColorOf(y[0]), NumberOf(y[0]));
 }
 
-// Only the two highest numbers are compared, never the colours.
+// Two numbers are compared, never the colours: the hand's straight counts from its end, `last` from its highest card.
+// So one that an ace or a two begins is low in the hand, but once it is played no straight beats it.
 static bool BeatsStraight(int end, const Cards& last) {
   return std::pair(NumberAt(end), NumberAt(end - 1)) > std::pair(NumberOf(last[0]), NumberOf(last[1]));
 }
@@ -129,7 +130,7 @@ std::vector<Cards> HelpMe(const Cards& hand, const Cards& last, bool compareColo
     return SameNumber(GroupBy(NumberOf, hand), last.size(), beats);
   }
   // A stronger kind is offered only where the weaker ones have nothing. Even so, fours have to be higher than the
-  // three of a full house, and a straight flush higher than any play: the platform hints at no others.
+  // three of a full house, and a straight flush higher than what was played: the platform hints at no others.
   std::vector<Cards> plays;
   if (type == CardsType::Straight) plays = FindStraightGroupIds(hand, last);
   if (plays.empty() && type <= CardsType::Flush)
