@@ -10,7 +10,7 @@ class AutoHandler : public BusinessModule {
 
   AutoHandler();
   int overTime = 0;         // 0: this room has no limit
-  void Limit(int seconds);  // this room has one, and tells it before its first hand
+  void Limit(int seconds);  // this room has one, and tells it in its first round
 
  private:
   bool isShow = false;  // the limit was told, once for all rooms
@@ -33,7 +33,7 @@ class UIAuto : public Component {
   void SendCancelAuto();
 };
 
-// In a province's table, under its own id: {"E_M_AUTO", 327, Run<OnAuto>}.
+// In a province's table, under its own id: {"E_M_AUTO", 214, Run<OnAuto>}.
 struct GC_TUOGUAN_INFO : Message {
   using Message::Message;
   int seat = body["m_nPos"].Int();
@@ -59,7 +59,7 @@ void SetAuto(RoomData& room, bool on);  // the own player's
 // Where one message asks for both: whoever taps again before the server has answered would undo it.
 void SwitchAuto(RoomData& room, int id);
 
-// Where it only answers the own request, under a key that is 0 then: Run<OnAutoGranted<"m_errorCode", kBegins>>.
+// Where it only answers the own request, granted if this key is 0: Run<OnAutoGranted<"m_errorCode", kBegins>>.
 constexpr bool kBegins = true, kEnds = false;
 template <Key refused>
 struct AutoAnswer : Message {

@@ -96,7 +96,7 @@ void OnFastStartVote(RoomData& room, const GC_CHANGE_PLAY_NUM_DECISION_ACK& msg)
   }
   if (!voter) return;
   if (std::erase(vote.WaitPlayers, voter)) vote.AgreePlayers.push_back(voter);
-  if (vote.ApplayPlayerName.empty()) vote.ApplayPlayerName = voter->Name;  // the server has proposed it
+  if (vote.ApplayPlayerName.empty()) vote.ApplayPlayerName = voter->Name;  // the first one, in the server's place
   FastStartHandler::Now()->FastStartMsg(CurrentVote(room));
 }
 
