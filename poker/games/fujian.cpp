@@ -23,7 +23,7 @@ struct GC_TURN_SHOW_MJTILE_PDK : GC_TURN_CARD {
   }
 };
 static void OnTurn(PKRoomData& room, const GC_TURN_SHOW_MJTILE_PDK& turn) {
-  paodekuai::OnTurn(room, turn, room.HasRule(::hunan::kMayPass));
+  paodekuai::OnTurn(room, turn, room.HasRule(::hunan::kMayPass));  // also when he leads
 }
 
 static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_PDK& table) {

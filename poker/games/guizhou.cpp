@@ -34,7 +34,7 @@ static void OnDeal(PKRoomData& room, const GC_START_GAME& deal) {
 }
 
 static void OnTurn(PKRoomData& room, GC_TURN_CARD turn) {
-  turn.barred.clear();
+  turn.barred.clear();  // every card can be chosen here
   paodekuai::OnTurn(room, turn, turn.flag && room.HasRule(::guizhou::kMayPass));
 }
 
@@ -46,14 +46,14 @@ static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_PDK& table) {
 // ---- the end ----
 
 static void OnReport(PKRoomData& room, paodekuai::GC_ROUND_REPORT report) {
-  report.last |= room.CurRound + 1 >= room.MaxRound;
+  report.last |= room.CurRound + 1 >= room.MaxRound;  // the server may not say so
   OnRoundReport(room, report, {.columns = {{"剩牌", report.left}, {"炸弹", report.bombs}}, .marks = Marks(report)});
 }
 
 struct GC_FINAL_REPORT : GC_SERIES_SCORES {
   GC_FINAL_REPORT(Value body) : GC_SERIES_SCORES{body} { creator = body["m_creatorId"].Int(); }
   Numbers highest = body["m_best"].List(ToInt), bombs = body["m_zhadan"].List(ToInt);
-  Numbers wins = drawn;  // what its key stands for at cards
+  Numbers wins = drawn;  // at cards the key of self-drawn wins counts all
 };
 static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
   FinalReportData report = BuildFinalReport(room, message, [&](size_t place) {

@@ -31,7 +31,7 @@ struct GC_WHO_IS_DIZHU : words::GC_WHO_IS_DIZHU {
 struct GC_TURN_SHOW_MJTILE_DDZ : GC_TURN_SHOW_MJTILE {
   GC_TURN_SHOW_MJTILE_DDZ(Value body) : GC_TURN_SHOW_MJTILE(body) {
     hints = body["m_card"].List(ToCards);
-    barred.clear();
+    barred.clear();  // every card can be chosen here
   }
 };
 

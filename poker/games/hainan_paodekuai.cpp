@@ -16,10 +16,8 @@ const Game& PaoDeKuai() {
   static const Game game{.play = SendPlay,
                          .bid = SendBid,
                          .styles = &styles,
-                         .bombs = {{13, 2}, {14, 2}, {16, 2}, {31, 4}, {32, 4}, {33, 8}, {35, 2}},
                          .refusals = {{1, kWrong}, {2, "下家报单，请出最大单牌"}},
-                         .refusal = "",
-                         .hides_bombs = true};
+                         .refusal = ""};
   return game;
 }
 

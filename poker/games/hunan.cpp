@@ -21,14 +21,14 @@ static void OnStart(PKRoomData& room, const words::GC_START_GAME& start) {
 }
 
 static void OnTurn(PKRoomData& room, const GC_TURN_CARD& turn) {
-  paodekuai::OnTurn(room, turn, room.HasRule(::hunan::kMayPass));
+  paodekuai::OnTurn(room, turn, room.HasRule(::hunan::kMayPass));  // also when he leads
 }
 
 struct GC_FINAL_REPORT : GC_SERIES_REPORT {
   int hands = body["m_rnum"].Int();
   Tally tally{body};
 };
-static int RoundId(int hands) {  // that another room like it is asked for with; mahjong has more of them
+static int RoundId(int hands) {  // to ask for another room like it: cards have three of mahjong's ids, and 1
   const bool is_offered = hands == 5 || hands == 10 || hands == 20;
   return is_offered ? ::hunan::RoundIdOf(hands) : 1;
 }
