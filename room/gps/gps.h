@@ -39,5 +39,5 @@ struct Places : MSG_S_2_C_GPS {
 };
 // From what else is told of a player, as JSON.
 std::string PlaceIn(const std::string& extra, const std::string& otherwise = "");
-void TellPlace(RoomData& room);              // and ask where the others are, where the server wants to hear it
-void TellSameNetwork(const RoomData& room);  // only in the first hand, where three or more play
+void TellPlace(RoomData& room);              // in Shanxi, Gansu and Neimeng; and asks where the others are
+void TellSameNetwork(const RoomData& room);  // only in the first hand, where three or more play, and not for gold

@@ -110,7 +110,7 @@ void UIRoomIndex::ShowClock(double ends) {
   const int left = static_cast<int>(std::max(ends - Stage::Now().now, 0.0));
   alarm->Show(limit && left > 0 && left <= kSoon && node().Get<RoomScene>()->CanAct());
   int shown = limit < left ? left - limit : left;  // first what is left beyond the limit, then the limit itself
-  if (shown > 60) shown = (shown - 1) % 60 + 1;    // two digits
+  if (shown > 60) shown = (shown - 1) % 60 + 1;    // whole minutes are left out: 75 reads 15, 120 reads 60
   timer->text = ends ? std::to_string(shown) : "";
   if (!ends || shown > kLast || has_rung_) return;
   has_rung_ = true;
