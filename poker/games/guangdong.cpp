@@ -34,6 +34,20 @@ static const Game doudizhu{.play = SendPlay<437>,
                            .rules = "倍数:{1} {0}",
                            .bottom = 3,
                            .hides_roles = true};
+
+using enum DDZ_SOUND_TYPE;
+// The kinds are those of CardStylePDK; PaoDeKuai in other editions has the common ones.
+static const std::vector<Style> kPaoDeKuaiStyles{
+    {1, 1, PK, Style::Always | Style::Number},
+    {2, 2, DUI, Style::Always | Style::Number},
+    {3, 3, TUPLE, Style::Number},
+    {5, 6, FEIJI, Style::First, "FeiJi"},
+    {7, 7, ZHADAN, Style::Always, "ZhaDan"},
+    {9, 9, SHUNZI, 0, "ShunZi"},
+    {10, 10, LIANDUI, 0, "LianDui"},
+    {16, 16, WANGZHA, Style::Always, "ZhaDan"},
+    {40, 45, DANI, Style::Unnamed},
+};
 static const Game paodekuai{
     .play = SendPlay<593>, .styles = &kPaoDeKuaiStyles, .bombs = {{7, 1}, {16, 1}}, .refusals = refusals};
 

@@ -23,7 +23,7 @@ struct RoundReport {
   std::vector<Column> columns;
   std::vector<std::string> marks = {};  // by seat: words beside its name
   std::vector<Cards> cards = {};        // by seat: lie open in its row
-  Cards aside = {};                     // were out of play
+  Cards aside = {};                     // were out of play; there is space for them below two rows
   bool hands_first = false;             // a window with what everybody held comes before the table
   std::optional<bool> won = {};         // the own player has; none: the scores say it
   std::vector<int> scores = {};         // by seat; these two are the message's
@@ -82,7 +82,7 @@ class PokerDetailsPlayerPDK : public Component {
 // What everybody still held.
 class UIPokerSingleDetailsPDK : public PokerResult {
  public:
-  std::vector<Ref<PokerDetailsPlayerPDK>> detailsPlayersPDK;  // the last one is nobody's
+  std::vector<Ref<PokerDetailsPlayerPDK>> detailsPlayersPDK;  // by seat; the last one is nobody's, if no fourth plays
   SETTINGS(PokerResult, detailsPlayersPDK)
   CLICKS(PokerResult, OnTouchDetails)
   void OnTouchDetails();
