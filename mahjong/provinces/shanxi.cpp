@@ -112,6 +112,9 @@ static void OnXuezhanReport(MJRoomData& room, const north::GC_ROUND_REPORT& repo
   north::EndHand(room, report, BetsPaoZi(room));  // its rows have no text
 }
 
+struct GC_FINAL_REPORT : ::GC_FINAL_REPORT {
+  std::array<Numbers, 4> hands = ForSeats("m_oncegold_", 1, ListOf<ToInt>);  // what each place scored in them
+};
 static std::vector<ReportDetail> Hands(const GC_FINAL_REPORT& message, size_t place) {
   std::vector<ReportDetail> rows;
   if (place < message.hands.size())

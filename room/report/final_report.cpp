@@ -111,8 +111,8 @@ void ModuleFinalReport::InitData() {
   const bool seriesEnd = FinalData->FinalType == FinalType::BXEnd;
   const ROOM_TYPE family = room.GetRoonType();
   const bool repeats = family == ROOM_TYPE::MAHJONG || (family == ROOM_TYPE::POKER && ProjectMgr::Now().repeatsPoker);
-  const bool inSeries = ProjectMgr::Now().RoomOpenLiankai(room.GameType);
-  ShowBtn = {.Share = !inSeries || end, .Copy = !inSeries || end};
+  const bool offersSeries = ProjectMgr::Now().RoomOpenLiankai(room.GameType);
+  ShowBtn = {.Share = !offersSeries || end, .Copy = !offersSeries || end};
   if (room.isWatching) {
     ShowBtn.QuitWatch = true;
     ShowBtn.ContinueWatch = series;
@@ -120,7 +120,7 @@ void ModuleFinalReport::InitData() {
   }
   ShowBtn.Again = end && repeats;
   ShowBtn.Continue = series;
-  ShowBtn.Back = inSeries && seriesEnd;
+  ShowBtn.Back = offersSeries && seriesEnd;
   ShowBtn.FinalReportBX = ShowBtn.Back && FinalData->BXEndInfo;
 }
 

@@ -52,7 +52,8 @@ struct FinalReportData {
 };
 
 // Shows the report once the room is over, whether the player still sits there or not, and carries out what its buttons
-// ask for. Until it has been read, it comes back with every start of the hall.
+// ask for. One of type `End` comes back with every start of the hall until it has been read, unless the player only
+// watched.
 class ModuleFinalReport : public BusinessModule {
  public:
   ModuleFinalReport();

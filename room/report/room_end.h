@@ -2,7 +2,7 @@
 #include "final_report.h"
 #include "room/messages.h"
 
-// The end of a room, 80. Its lists go by the place in `id`, of which some may be empty.
+// The end of a room. Its lists go by the place in `id`, of which some may be empty.
 struct GC_FINAL_REPORT : Message {
   using Message::Message;
   using Numbers = std::vector<int>;
@@ -10,11 +10,10 @@ struct GC_FINAL_REPORT : Message {
   int creator = id.empty() ? 0 : id[0];  // who opened the room
   std::vector<std::string> names = body["m_nike"].List(ToText);
   Numbers total = body["m_gold"].List(ToInt);
-  std::array<Numbers, 4> hands = ForSeats("m_oncegold_", 1, ListOf<ToInt>);
   Numbers drawn = body["m_zimo"].List(ToInt), won = body["m_win"].List(ToInt), fed = body["m_bomb"].List(ToInt),
           concealed = body["m_agang"].List(ToInt), exposed = body["m_mgang"].List(ToInt);
   int rounds = body["m_maxCircle"].Int();
-  int series = body["m_continuePlayState"].Int();  // 1 to 4: the room belongs to one
+  int series = body["m_continuePlayState"].Int();  // Shanxi, Gansu: 1 to 4 if the room belongs to one
   bool last = body["m_last_game"].Int() == 1;
 };
 

@@ -37,7 +37,7 @@ void OnSeries(RoomData& room, const GC_CONTINUE_DESK& series) {
 }
 
 void OnRecords(RoomData& room, const GC_TABLE_REPORT& records) {
-  if (!room.isWatching) Table::tableReport = records.table;
+  if (!room.isWatching) Table::tableReport = records.table;  // only players see the scores
 }
 
 ModuleHistoryRecordTable::ModuleHistoryRecordTable() {
