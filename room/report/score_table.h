@@ -3,7 +3,7 @@
 #include "room/messages.h"
 #include "room/module_room.h"
 
-// The scores so far: one room of the series after the other, each with its hands. Lists go by the place in `m_userIds`.
+// The scores so far: one room of the series after the other, each with its hands. Lists go by the place in `m_names`.
 struct HistoryRecordTableDataMgr {
   struct TABLE_REPORT_M_BAS {
     std::vector<int> m_scores;
