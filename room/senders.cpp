@@ -8,11 +8,8 @@
 static void SendGetLocation(RoomData&) { Send(607); }
 static void SendStartGame(RoomData&) { Send(608); }
 static void SendHistoryRecordTableMsg(RoomData&) { Send(254); }
-static void SendVoiceMsg(RoomData&, std::string url) {
+static void SendVoiceWithTarget(RoomData&, std::string url) {
   Send(57, {{"m_msg", nullptr}, {"m_musicUrl", url}, {"m_id", 0}, {"m_type", kSpoken}, {"m_pos_target", 0}});
-}
-void SendVoiceToAll(RoomData&, std::string url) {
-  Send(57, {{"m_msg", nullptr}, {"m_musicUrl", url}, {"m_id", 0}, {"m_type", kSpoken}});
 }
 void SendVoiceWithId(RoomData&, std::string url) {
   Send(57, {{"m_msg", nullptr}, {"m_id", 0}, {"m_type", kSpoken}, kItsId, {"m_musicUrl", url}});
@@ -22,7 +19,7 @@ static void SendChangeCard(RoomData& room, std::vector<std::vector<int>> tiles) 
   Send(196, {{"m_card", tiles}, {"m_pos", room.MainSeatIdx}});
 }
 
-// ---- what nearly every server hears; some want the id of each message before the rest ----
+// ---- what nearly every server hears; some want the id before the rest, but not of a voice ----
 
 static void Say(bool id_first, int id, std::vector<SentField> fields) {
   if (id_first) fields.insert(fields.begin(), kItsId);
@@ -33,12 +30,15 @@ static void SendSeat(RoomData&, int seat) {
   Say(id_first, id, {{"m_pos", seat}});
 }
 template <bool id_first>
-static void SendQuitRoom(RoomData&, int seat) {  // −1 for seat 0, and only here; in the north it is the seat
+static void SendQuitRoom(RoomData&, int seat) {  // one less than the seat, in this message alone; not in the north
   Say(id_first, 24, {{"m_pos", seat - 1}});
 }
 template <bool id_first>
 static void SendApplayDismiss(RoomData& room, DissmissAnswerType answer) {
   Say(id_first, 28, {{"m_pos", room.MainSeatIdx}, {"m_flag", answer == DissmissAnswerType::Agree ? 1 : 2}});
+}
+static void SendVoiceMsg(RoomData&, std::string url) {
+  Send(57, {{"m_msg", nullptr}, {"m_musicUrl", url}, {"m_id", 0}, {"m_type", kSpoken}});
 }
 template <bool id_first, int request>  // 0: the server shall play; 1: the player does so again
 static void SendAuto(RoomData&, int) {
@@ -68,6 +68,7 @@ RoomSpace RoomWithIdsFirst(std::string_view space, std::vector<RoomSender> own, 
 
 RoomSpace NorthernRoom(std::string_view space, std::vector<RoomSender> own, std::vector<RoomHandler> heard) {
   own.insert(own.end(), {{"SendQuitRoom", Run<SendSeat<false, 24>>},
+                         {"SendVoiceMsg", Run<SendVoiceWithTarget>},
                          {"SendRefreshGPS", Run<SendGetLocation>},
                          {"SendGetLocation", Run<SendGetLocation>},
                          {"SendChangeCard", Run<SendChangeCard>},
