@@ -23,7 +23,7 @@ struct QNEvent {
   static void SendEvent(const std::string& event, const std::string& arg);
 };
 
-// The methods that the other side calls by name, on the object "qn_sdk_back".
+// The methods that the other side calls by name, on the object "qn_sdk_back". Nobody waits for some of their answers.
 struct QNBack {
   static void Call(const std::string& method, const std::vector<std::string>& args);
 };

@@ -44,7 +44,7 @@ class LiankaiCtrl : public Object {  // of the room that is open
 };
 
 int RoomsOfSeries(const RoomRecord& room);  // as its rules say; 0: they say nothing of one
-void TellSeries(bool runs);                 // where the server says so in words of its own
+void TellSeries(bool runs);                 // where the server says so in words of its own; false changes nothing
 
 class LianKaiHandler : public BusinessModule {
  public:

@@ -9,8 +9,8 @@ Ref<T> OfRoom() {
   return module && module->m_CurrRoom ? module->m_CurrRoom->roomComponents.Get<T>() : nullptr;
 }
 
-// Stands beside the table: a button, and a bubble that says what it is for. Whoever closes the bubble twice isn't shown
-// it again that day, unless he presses the button.
+// Stands beside the table: a button, and a bubble that says what it is for. Whoever closes the bubble of one offer
+// twice isn't shown it again that day, unless he presses the button.
 class TableOffer : public Component {
  public:
   std::string CloseKey;  // under which that day is kept
@@ -29,5 +29,5 @@ class TableOffer : public Component {
   virtual std::vector<std::string> Hints() const = 0;  // take turns
 
  private:
-  int closeCount = 0;  // since it was offered
+  int closeCount = 0;  // since it was offered; kClosings from the start, if that was reached earlier today
 };

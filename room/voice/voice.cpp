@@ -30,7 +30,7 @@ static std::string ValueIn(const std::string& url, const std::string& name) {
 
 // What stands in it beside the service, which is always the configured one.
 struct ClipAddress {
-  std::string MusicID;  // begins with its length in seconds, in two digits for clips under 100
+  std::string MusicID;  // begins with its length in seconds, of which everybody reads two digits
   std::string GID, appID, sign;
 
   std::string At(const char* service) const {
