@@ -10,7 +10,7 @@ class AMapInterface {
   static std::string GetLocationStr(bool useSimple);             // for rooms; none: the last known one is taken up
   static std::string GetCurLocationStr() { return m_location; }  // whole; empty: there is none
   static std::string ChangeLocation2Simple(const std::string& fullLocation);
-  static void Located(const std::string& location);  // the phone has found it; empty: it could not
+  static void Located(const std::string& location);  // a phone has found it; empty: it could not. A desktop never looks
 
   static inline Event<> OnRefleshUI;  // the phone has answered
 

@@ -5,8 +5,8 @@
 
 // Without the chat app, what would go there is put on the clipboard, and the player is told so.
 struct WxInterface {
-  // The picture can't be put there, and stays where it was saved: the words that say the same.
-  static void shareImageToSession(const std::string&, const std::string& words) { Utils::CopyStr(words); }
+  // The picture can't be put there, and stays where it was saved; these words say the same.
+  static void shareImageToSession(const std::string& words) { Utils::CopyStr(words); }
   static void shareURLToSession(const std::string& text) { Utils::CopyStr(text); }
   static void PasteByHand(const std::string& text) {  // there, once it is open
     Utils::CopyStr(text);

@@ -5,7 +5,7 @@ struct ReviewCfg {
   static bool isReview();
 };
 
-// The phone maker's services start once the player has accepted the privacy text, and once only.
+// No call reaches the phone maker's services before the player has accepted the privacy text.
 struct QNProject {
   static bool isAgreedPrivacy();
   static void AgreePrivacy();

@@ -34,6 +34,7 @@ std::string SupportChatUrl(const std::string& source) {
                         .customField9 = NativeInterface::getVersionCode(),
                         .customField12 = config::Text("chat_app", edition.name),
                         .customField13 = NativeInterface::getPackageName(),
+                        // Whatever isn't Android counts as iOS there.
                         .customField17 = SDL_GetPlatform() == std::string("Android") ? "Android" : "iOS",
                         .customField20 = std::to_string(edition.Appid),
                         .customField22 = group});

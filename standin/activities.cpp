@@ -81,6 +81,7 @@ class Activities {
   }
 
  private:
+  // Begins as if he had come before, so that rewards of each state are seen.
   struct Player {
     std::set<int> tasks{5}, counts{3};  // whose rewards were claimed: by the task's id, by the number of days
     int days = 6;

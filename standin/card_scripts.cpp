@@ -32,7 +32,7 @@ struct CardScript {
   bool chosen = false;                 // rules are the choices of a page. The fourth: whether one bids by points
   int cap = 0;                         // the third rule: the highest multiplier; 0: it is a rule like others
 
-  // ---- what only sample hands have ----
+  // ---- what only sample hands have: "seat,number,card,…;" for each thing done ----
 
   std::vector<int> rules = {};
   std::string begin = "";  // done before the first play
@@ -48,7 +48,7 @@ static CardScript Wakeng(const char* edition, const std::map<int, int>& games) {
           .declines = 200,
           .north = true,
           .chosen = true,
-          .rules = {11},
+          .rules = {::shanxi::kByPoints},
           .end = "0,16,1;1,21;1,22;0,38,5;0,99;0,50;1,51;0,24,1,2,3;"};
 }
 
@@ -111,7 +111,7 @@ static const CardScript card_scripts[] = {
      .declines = 22,
      .points = 201,
      .cap = kUpTo64,
-     .rules = {1},
+     .rules = {::hainan::kByPoints},
      .end = "0,13,1,2,3;1,14,4,5;2,15,8;0,16,52,53;1,30,12;2,31,16;0,32,20;1,33,24;0,50;1,51;"  // bombs and springs
             "0,200;0,201,2;2,22;0,24,1,2,3;1,23,4;0,21;"},
     {.edition = "Hunan", .games = {{::hunan::kPaoDeKuai, 3}, {::hunan::kFifteenEach, 3}}, .begin = "0,63,2,0,3;"},

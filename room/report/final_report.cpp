@@ -171,9 +171,7 @@ void ModuleFinalReport::OnDeskAgain() {
 }
 
 void ModuleFinalReport::OnShare() {
-  const auto share = [words = GetCopyString()](const std::string& file) {
-    WxInterface::shareImageToSession(file, words);
-  };
+  const auto share = [words = GetCopyString()](const std::string&) { WxInterface::shareImageToSession(words); };
   Screenshot::CaptureScreenshot("finalReportShare.png", share);
 }
 
