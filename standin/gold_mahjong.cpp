@@ -64,7 +64,8 @@ static void TellBirds(Room& room, Json& report) {
 // Where a hand goes on after a win, kongs and several wins are counted together. The own code gives the report its
 // title, which agrees with the own score.
 static void TellOwnGain(const Room& room, Json& report) {
-  constexpr int kLost = 0, kGained = 7;  // the second without a win
+  constexpr int kLost = 8;    // not 0: a hand in which all have that counts as drawn
+  constexpr int kGained = 7;  // without a win
   const int score = room.scores[room.me()];
   Json& code = report["m_win"][room.me()];
   if (score < 0) code = kLost;
