@@ -10,7 +10,7 @@ struct Manner {
   bool tells_passes = false;  // of whoever could have claimed a tile
   bool turns_first = false;   // whoever returns hears whose turn it is before he hears that his hand is ready
   bool repeats = false;       // questions, votes and states
-  int between_hands = 0;      // the state that whoever returns then is told, with the last hand; 0: nothing is
+  int between_hands = 0;      // the state that whoever returns then is told, with what the last hand left; 0: none
   bool refuses_once = false;  // the first play of a hand
   float naps = 0;             // seconds: what has come in and was due meanwhile, is done at once
   float web_takes = 0;        // seconds at most: whoever asks first may be answered last
