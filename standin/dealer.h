@@ -11,9 +11,9 @@ struct Seat {
   Tiles hand, discards, flowers;
   Choices melds;   // with one tile; chows with all, the claimed one in the middle; those with wild tiles with all
   Choices offers;  // what it may do now, beside discarding and passing
-  bool declares = false, ting = false;  // its next discard keeps it ready; only the drawn tile may go from now on
+  bool declares = false, ting = false;  // from its next discard on it stays as it is; only the drawn tile may go
   int missing = 0;                      // the suit that it gave up: it can't win with any of it
-  Tiles won;                            // on these tiles, if the hand went on
+  Tiles won;                            // on these tiles; on several where the winner plays on
   std::optional<Choice> answer;         // to the offers, until all have answered
 };
 
@@ -25,15 +25,14 @@ struct Move {
   Tiles flowers = {};  // a turn: drawn before that tile, and laid down
 };
 
-struct Exchange {  // of flowers that were dealt
+struct Exchange {  // of flowers, and what was drawn for them
   int seat;
   Tiles flowers, drawn;
 };
 
 enum class AfterWin { Ends, GoesOnWithout, GoesOnWith };  // the winner, whose hand stays as it is then
 
-// How a game is played. A province's page has a row for each of its games, and what was chosen for a room changes words
-// in it.
+// How a game is played, by a province's page, which asks for the game and for what was chosen for the room.
 struct GameRules {
   // ---- the tiles ----
   Tiles kinds = Kinds();  // four of each are dealt
@@ -88,7 +87,7 @@ class Hand {
   Ready FindReady(int seat) const { return FindReady(seats[seat], seats[seat].hand); }
   Tiles Waits(int seat) const;            // what it wins on, without the tile that it has just drawn
   int Unseen(int seat, Tile tile) const;  // how many it can still hope for
-  Tiles LastOfWall(int count) const;      // from its end, without flowers
+  Tiles LastOfWall(int count) const;      // from its end, without flowers and jokers
   const Move* FirstWin() const;           // none: nobody has won
 
   int banker;
@@ -101,7 +100,7 @@ class Hand {
   Tiles claimable;    // by others: the last discard, or all that a kong turned up
   bool last = false;  // only one tile is left, and who has the turn may take or leave it
   bool over = false;
-  std::vector<Move> moves;  // all of them; the last may be a win
+  std::vector<Move> moves;  // all but passes
 
  private:
   GameRules rules_;

@@ -28,7 +28,7 @@ class GameServer {
   class Player {
    public:
     explicit Player(const Protocol& protocol, Fd line = {}) : protocol_(protocol), line_(std::move(line)) {}
-    int app = 0, gid = 0, user_id = 0;  // as the handshake has them
+    int app = 0, gid = 0, user_id = 0;  // from the handshake; where there is none, services set them
     void Send(std::string_view body) const;
 
    private:
@@ -56,7 +56,7 @@ class GameServer {
   const Player* Find(int gid) const;                         // none: he isn't there
   void Tell(int gid, std::string_view body);                 // who isn't there misses it
 
-  void Push(const std::string& json, int server_id = 0);  // to everybody
+  void Push(const std::string& json, int server_id = 0);  // to everybody; the id tells the client which server speaks
   void Send(std::string_view bytes);                      // as they are; both go out with the next Pass
   void Cut();                                             // every line; the next client is welcome
 

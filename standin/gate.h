@@ -5,7 +5,7 @@
 
 #include "core/wire/value.h"
 
-constexpr int kDeskEvent = 1480, kDeskEventTold = 11126;  // at gold tables: somebody leaves, or ends trusteeship
+constexpr int kDeskEvent = 1480, kDeskEventTold = 11126;  // of leaving and of trusteeship, at gold tables
 
 // Where players sit on the plug-in server, by gid. Its services run one at a time, and only they use it.
 struct Gate {

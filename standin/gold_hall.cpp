@@ -69,8 +69,8 @@ void AnswerGold(StandIn& servers, const RoomPlan& plan) {
       const Search& found = (*searches)[gid];
       const GameServer::Player* still = servers.plugin.Find(gid);
       if (found.number != number || !still) return;
-      servers.plugin.Tell(gid, JsonToWire(R"({"m_msgId":181,"m_errorCode":0})"));
-      servers.plugin.Tell(gid, JsonToWire(R"({"m_msgId":21,"m_errorCode":0})"));
+      servers.plugin.Tell(gid, JsonToWire(R"({"m_msgId":181,"m_errorCode":0})"));  // company is found
+      servers.plugin.Tell(gid, JsonToWire(R"({"m_msgId":21,"m_errorCode":0})"));   // and a room
       const auto pay = [&servers, gid](int score) { servers.purses.Change(gid, Purses::Gold, score, "金币场"); };
       SitForGold(servers, plan, *still, kPlugin + found.style,
                  {.number = 900000 + number,

@@ -29,6 +29,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Gansu",
     .Deals = [](int game) { return game == kHuashui; },
+    .joined = {.game = kHuashui},
     .on = 1,
     .Rules = Rules,
     .Say = Say,
