@@ -150,7 +150,7 @@ void Hand::OfferKong(const Seat& who, const Choice& kong, int own, Choices& offe
   if (!rules_.turned_by_kong) return offers.push_back(kong);
   Tiles rest = who.hand;
   TakeOut(rest, kong.tiles[0], own);
-  offers.push_back({kong.think == DarkKong ? DarkBu : Bu, kong.tiles});  // first: after the other it has no button
+  offers.push_back({kong.think == DarkKong ? DarkBu : Bu, kong.tiles});  // first: after a dark kong it has no button
   const bool enough = static_cast<int>(wall.size()) > rules_.turned_by_kong;
   if (enough && !Waits(who, rest).empty()) offers.push_back(kong);
 }
@@ -259,10 +259,10 @@ void Hand::DrawNext(int seat) {
   Seat& who = seats[seat];
   Tiles flowers;
   drawn = Draw(flowers);
+  who.flowers.insert(who.flowers.end(), flowers.begin(), flowers.end());
   over = !drawn;
   if (over) return;
   who.hand.push_back(drawn);
-  who.flowers.insert(who.flowers.end(), flowers.begin(), flowers.end());
   moves.push_back({seat, {Turn}, drawn, seat, flowers});
   who.offers = OwnOffers(seat);
 }
@@ -290,7 +290,7 @@ void Hand::Do(int seat, const Choice& choice) {
     who.offers.clear();
     return Settle();
   }
-  if (choice.think == Pass) return;
+  if (choice.think == Pass) return;  // a discard follows
   if (choice.think == Discard) return Throw(seat, choice.tiles.at(0));
   moves.push_back({seat, choice, choice.think == Ting ? 0 : choice.tiles[0], seat});
   switch (choice.think) {
@@ -400,7 +400,7 @@ void Hand::Settle() {
 static int Friendship(Tile tile, Tile other) {
   const int apart = std::abs(tile - other);
   if (apart == 0) return 4;
-  const bool near = tile < 40 && other < 40 && apart < 3;
+  const bool near = tile < 40 && other < 40 && apart < 3;  // a 9 and the next suit's 1, too: he is simple
   return near ? 3 - apart : 0;
 }
 
@@ -410,7 +410,7 @@ Choice Hand::Simple(int seat, const std::vector<Think>& takes) const {
   for (const Think think : takes)
     for (const Choice& offer : who.offers)
       if (offer.think == think) return offer;
-  if (!claimable.empty()) return {Pass, claimable};
+  if (!claimable.empty()) return {Pass};
   if (who.ting) return {Discard, {drawn}};
 
   const Ready ready = FindReady(seat);

@@ -109,11 +109,13 @@ TEST(Hand, PlaysItselfToItsEnd) {
 TEST(Hand, EndsWithItsWall) {
   Tiles wall = Shuffled({}, 1);
   wall.resize(2 * 13 + 1);
-  Hand hand(2, 0, wall);
+  wall.push_back(61);
+  Hand hand(2, 0, wall, {.flowers = {61}});
   hand.Do(0, {Discard, {hand.drawn}});
   if (hand.MayAct(1)) hand.Do(1, {Pass});
   EXPECT_TRUE(hand.over);
   EXPECT_EQ(Discard, hand.moves.back().choice.think);
+  EXPECT_EQ(Tiles{61}, hand.seats[1].flowers);  // for which nothing comes
 }
 
 // Seat 0 discards a 5 of the first suit; it holds nothing that anybody could miss.
