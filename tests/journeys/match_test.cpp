@@ -6,7 +6,7 @@
 class MatchJourney : public CardJourney {
  protected:
   MatchJourney() : CardJourney("Hainan") {}
-  void Plan(std::vector<MatchPlan::Fate> fates, float pace = 0.7f) {  // seconds between two steps
+  void Plan(std::vector<MatchPlan::Fate> fates, float pace = 0.7f) {  // how long a second of the match takes
     AnswerMatches(servers, {.fates = std::move(fates),
                             .stages = {24, 16, 12, 8, 4, 1},
                             .pace = pace,
