@@ -44,8 +44,9 @@ struct PokerWay {
   // What each kind of bomb multiplies the hand by; 1: it is only counted.
   std::map<int, int> factors = {{kBomb, 2}, {kRocket, 2}};
   std::map<int, int> rounds = {};  // hands by the id that is asked for
-  int points = kBidsPoints;        // the rule by which they are bid
-  std::map<int, int> caps = {{263, 3}, {kFourBombs, 4}, {265, 5}, {267, 6}, {279, 7}};  // bombs that multiply, by rule
+  int points = kBidsPoints;        // the rule that bids are points
+  // Bombs that multiply, by rule; these are Guangdong's.
+  std::map<int, int> caps = {{263, 3}, {kFourBombs, 4}, {265, 5}, {267, 6}, {279, 7}};
   bool bonus = false;          // the cards for the landlord multiply it, too, as they are shown
   bool lets = false;           // whoever leads first may let another one
   bool surrenders = false;     // whoever has played may give up
@@ -60,7 +61,7 @@ struct PokerWay {
     int refusal = 1;         // the code for a play that lacks it
   };
   Opening (*Opens)(const Desk&) = [](const Desk&) { return Opening(); };
-  bool (*Must)(const Desk&) = [](const Desk&) { return false; };  // beat the last play who can
+  bool (*Must)(const Desk&) = [](const Desk&) { return false; };  // whoever can beat the last play has to
   std::shared_ptr<Table> (*Open)(GameServer&, const RoomPlan&, const PokerWay&, const Desk&, const GameServer::Player&,
                                  int seat);
 

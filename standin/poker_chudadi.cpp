@@ -63,8 +63,8 @@ class ShengSiDuRoom : public PokerRoom {
   }
 };
 
-// In ChuDaDi suits count, and five cards at once are poker hands. The client finds out by itself what beats a play; the
-// others ask it, too.
+// In ChuDaDi suits count, and five cards at once are poker hands. The client finds out by itself what beats a play, and
+// reads no hints: those that it gets go by ShengSiDu's rules. Simulated players ask the client's code, too.
 class ChuDaDiRoom : public ShengSiDuRoom {
  public:
   using ShengSiDuRoom::ShengSiDuRoom;

@@ -32,7 +32,7 @@ void DouDiZhuRoom::Ask(int seat) {
 }
 
 bool DouDiZhuRoom::IsShutOut(int loser) const {
-  if (loser == landlord_) return plays_[loser] == 1;
+  if (loser == landlord_) return plays_[loser] <= 1;  // none, if he let the other one begin
   return std::ranges::count(plays_, 0) == desk_.seats - 1;
 }
 
@@ -54,7 +54,7 @@ static int KindOfBid(int value, bool robs, bool by_points) {
   return value ? Calls : Declines;
 }
 
-// Whoever calls first may still be robbed, by everybody once. The highest points win, and three at once.
+// Everybody is asked once: those after the first who calls may rob him. The highest points win, and Most() at once.
 void DouDiZhuRoom::Bid(int value) {
   const int seat = turn_;
   const bool robs = caller_ >= 0, by_points = ByPoints();
@@ -123,7 +123,7 @@ void DouDiZhuRoom::Resume() {
 void DouDiZhuRoom::AddToTable(Json& table) const {
   if (landlord_ < 0) table["m_state"] = int(states::Bidding);
   table["m_diZhuPos"] = landlord_;
-  table["m_curScore"] = asked_ ? score_ : 0;
+  table["m_curScore"] = asked_ ? score_ : 0;  // the first answer tells it
   table["m_dipai"] = landlord_ < 0 ? Cards() : bottom_;
   table["m_leftCardStyle"] = landlord_ < 0 ? 0 : BonusOf(bottom_);
   table["m_rangPaiNum"] = let_;
