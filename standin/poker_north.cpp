@@ -45,7 +45,7 @@ class WakengRoom : public DouDiZhuRoom {
   void AskToBury() {
     turn_ = landlord_;
     constexpr int kAsksToBury = 211;
-    Say(kAsksToBury, {{"m_pos", landlord_}, {"m_time", 12}});
+    Say(kAsksToBury, {{"m_pos", landlord_}, {"m_time", seconds_}});
     Await();
   }
   void Act() override {
@@ -85,7 +85,7 @@ class WakengRoom : public DouDiZhuRoom {
     std::erase_if(rules, [](int rule) { return Has({kHeiWa, kByPoints, kThreeBombs, kAllBombs}, rule); });
     rules.insert(rules.begin(), !Blind());
     room["m_playtype"] = rules;
-    room["m_nMaxFanshu"] = 0;  // bombs don't multiply
+    room["m_nMaxFanshu"] = 0;  // bombs don't multiply; otherwise the number of the rule by which they do
     for (const int most : {kThreeBombs, kAllBombs})
       if (desk_.Has(most)) room["m_nMaxFanshu"] = most;
   }

@@ -234,7 +234,7 @@ static void SendChangeCard(RoomData& room, std::vector<std::vector<int>> tiles) 
 }
 static void SendDingQue(RoomData& room, int suit) { Send(225, {{"m_pos", room.MainSeatIdx}, {"m_color", suit}}); }
 
-// ---- a ghost, and birds that are drawn ----
+// ---- a wild tile, and birds that are drawn ----
 
 struct CG_SYNC_HUIPI : Message {  // 201
   Tile turned{body["m_huipiColor"].Int(), body["m_huipiNum"].Int()};

@@ -101,7 +101,7 @@ struct GC_SYNC_CALL_NAO : Message {
 };
 static void OnCalls(MJRoomData& room, const GC_SYNC_CALL_NAO& all) { ShowCalls(room, all.calls); }
 
-// ---- the ghost ----
+// ---- the wild tile ----
 
 // It follows the tile that was turned up. Without such a tile a rule names it.
 void TellWild(MJRoomData& room, Tile turned, bool flips) {

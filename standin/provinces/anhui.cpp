@@ -31,7 +31,7 @@ static GameRules Rules(const Desk& desk) {
   return game;
 }
 
-// ---- flowers: each is thrown, and the next tile is drawn for it ----
+// ---- flowers: they are thrown, and as many tiles are drawn for them ----
 
 static Json Thrown(int seat, Tile flower) {
   constexpr int kThrows = 10;
@@ -87,7 +87,7 @@ static void Dealt(Room& room) {
   ThrowDealt(room);
 }
 
-// ---- hints: masks of 32 bits, in which bit 10 * (colour - 1) + number stands for a tile ----
+// ---- hints: two masks of 32 bits, the lower first. Bit 10 * (colour - 1) + number of both stands for a tile ----
 
 static Json ToHint(Tile discard, const Tiles& waits) {  // no discard: the hand waits already
   uint64_t mask = 0;
@@ -104,7 +104,7 @@ static void TellWaits(Room& room) {
   Json options = Json::array();
   if (room.hand->turn == room.me() && room.hand->claimable.empty()) {
     for (const auto& [discard, waits] : room.hand->FindReady(room.me()))
-      if (!Has(room.hand->wild, discard)) options.push_back(ToHint(discard, waits));  // ghosts can't be played
+      if (!Has(room.hand->wild, discard)) options.push_back(ToHint(discard, waits));  // wild tiles can't be played
   } else if (const Tiles waits = room.hand->Waits(room.me()); !waits.empty()) {
     options.push_back(ToHint(0, waits));
   }

@@ -11,7 +11,7 @@ Dialect::Messages SayInGuangdong(const Table& table, int id, Json message) {
   if (table.desk().seats == 2) {
     Rename(message, "m_best", "m_zimo");
   } else {
-    Rename(message, "m_bomb", "m_agang");
+    Rename(message, "m_bomb", "m_agang");  // first: the next one takes its key
     Rename(message, "m_best", "m_bomb");
     Rename(message, "m_win", "m_mgang");
   }
