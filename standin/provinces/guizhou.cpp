@@ -62,7 +62,7 @@ static void CountChickens(Room& room, Json& report) {
   Tiles turned = room.hand->LastOfWall(5);  // four may be red dragons
   std::erase(turned, kRedDragon);
   const Tile second = turned.empty() ? 0 : Successor(turned[0]);
-  const bool windy = second == kWindy && room.desk().Has(kWindyChicken);
+  const bool windy = second == kWindy && room.desk().Has(kWindyChicken);  // nobody is paid then
   const int first_counts = second == kChicken && room.desk().Has(kGoldenChicken) ? 2 : 1;
   if (second) {
     report["m_Card"][1] = ToPair(second);
@@ -159,7 +159,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
   return all;
 }
 
-static void Returned(Room& room) {  // the table carries neither
+static void Returned(Room& room) {  // this province's table has keys for neither
   if (!room.bets.empty()) room.Say(kBets, {{"nGuMai", room.bets}});
   if (room.rules.gives_up_suit && !room.Asks(tiles::AsksForSuit))
     room.Say(kSuits, {{"giveup", ToList(room.hand->seats, &Seat::missing)}});
@@ -213,7 +213,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Guizhou",
     .Deals = [](int game) { return game != kPaoDeKuai; },
-    .joined = {.game = kZunyi, .round_id = 50001},
+    .joined = {.game = kZunyi, .round_id = 50001},  // of eight hands
     .limits = kLimits,
     .club = "m_nTeamId",
     .Rules = Rules,

@@ -43,15 +43,16 @@ class LaiziRoom : public DouDiZhuRoom {
   }
 };
 
-// ---- DaPaoZi: four play, and who holds the marked cards plays alone or with the other one ----
+// ---- DaPaoZi: of four, who holds both marked cards plays alone; otherwise their two holders play together ----
 
 class DaPaoZiRoom : public PokerRoom {
  public:
   using PokerRoom::PokerRoom;
 
  private:
+  static constexpr Card kSmallJoker = 52, kBigJoker = 53;
   Cards Marked() const {
-    constexpr Card kSpadeKing = 43, kSpadeAce = 47, kSpadeTwo = 51, kBigJoker = 53;
+    constexpr Card kSpadeKing = 43, kSpadeAce = 47, kSpadeTwo = 51;
     if (desk_.Has(kKingAndJoker)) return {kBigJoker, kSpadeKing};
     if (desk_.Has(kKingAndTwo)) return {kSpadeTwo, kSpadeKing};
     if (desk_.Has(kKingAndThree)) return {kSpadeThree, kSpadeKing};
@@ -75,7 +76,7 @@ class DaPaoZiRoom : public PokerRoom {
   void Start() override {
     constexpr int kLuckyCards = 336;
     const Cards& own = hands_[me_];
-    const bool jokers = std::ranges::count(own, 52) && std::ranges::count(own, 53);
+    const bool jokers = Has(own, kSmallJoker) && Has(own, kBigJoker);
     bool four = false;
     for (const Card card : own) four |= std::ranges::count(own, RankOf(card), RankOf) == 4;
     if (jokers || four) Say(kLuckyCards, {{"m_doubleWang", int(jokers)}, {"m_fourCard", int(four)}});
