@@ -11,12 +11,12 @@ enum { kAsksForRecords = 654, kRecords = 655, kSeries = 656 };
 constexpr int kCallType = 1;  // comes back with the call
 
 static GameRules Rules(const Desk& desk) {
-  GameRules game{.kinds = Kinds(51), .chows = false};
+  GameRules game{.kinds = Kinds(kRedDragon), .chows = false};
   game.bets = desk.game == kQianshan && desk.Has(kCalls);
   if (desk.Has(kWhiteWild)) {
-    game.wild = {53};
+    game.wild = {kWhiteDragon};
   } else if (desk.Has(kRedWild)) {
-    game.wild = {51};
+    game.wild = {kRedDragon};
   } else {
     game.turned = 1;
     game.WildAfter = [](const Tiles& turned) { return Tiles{Successor(turned[0])}; };

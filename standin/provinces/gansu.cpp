@@ -52,7 +52,7 @@ const Script script{
     .between_rules = ',',
     .bets_at_end = true,
     .tail = 1,
-    .red = 51,
+    .red = kRedDragon,
     .game = kHuashui,
     .rules = {kRedWild, kWithYuZi},
     .between = bonuses,

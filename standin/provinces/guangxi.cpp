@@ -7,7 +7,6 @@ namespace dealer::guangxi {
 using namespace ::guangxi;
 enum { kWhiteWild = 8, kRedWild = 51 };                                // rules
 enum { kTaken = 76, kStartsEarly = 561, kVote = 562, kSeries = 740 };  // messages
-constexpr Tile kRedDragon = 51, kWhiteDragon = 53;
 
 static Tiles NextOfColour(const Tiles& turned) {
   const Tile next = Successor(turned[0]), first = turned[0] / 10 * 10 + 1;

@@ -10,7 +10,7 @@ enum Code { kWin = 9, kDrawnWin = 14, kClaimedWin = 15 };   // the last two wher
 enum { kAsksForSuit = 140, kSuit = 141, kSuits = 142 };     // messages
 enum { kBets = 417, kAsksForBet = 419, kBet = 420 };
 enum { kStartsEarly = 285, kVote = 286, kSeries = 4031, kAsksForRecords = 4032, kRecords = 4033 };
-constexpr Tile kRedDragon = 51, kChicken = 31, kWindy = 25;
+constexpr Tile kChicken = 31, kWindy = 25;
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Suits(), .chows = false};

@@ -11,9 +11,11 @@ enum { kStartsEarly = 276, kVote = 277, kSeries = 404, kAsksForRecords = 405, kR
 enum { kAsksForPlaces = 2261, kPlaces = 2262 };
 constexpr int kLastPaysAll = 112;  // a rule
 
+static bool IsChangsha(int game) { return Has({kChangsha, kChangshaTwo, kChangshaThree}, game); }
+
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Suits(), .chows = false, .birds = 2};
-  if (Has({kChangsha, kChangshaTwo, kChangshaThree}, desk.game)) {
+  if (IsChangsha(desk.game)) {
     game.bets = true;
     game.chows = true;
     game.eyes = {12, 15, 18, 22, 25, 28, 32, 35, 38};
@@ -71,7 +73,7 @@ static void WinOpening(Room& room, int seat, int win) {
 }
 
 static void Dealt(Room& room) {
-  if (!room.rules.bets) return;  // only Changsha has them
+  if (!IsChangsha(room.desk().game)) return;
   Json offers = Json::array();
   for (int seat = 0; seat < room.desk().seats; ++seat) {
     const std::map<int, Tiles> wins = OpeningWins(room.hand->seats[seat].dealt);

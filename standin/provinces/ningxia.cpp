@@ -44,7 +44,7 @@ const Script script{
     .codes = {{DarkKongs, {13}}, {OwnKongs, {11}}, {Kongs, {12}}},
     .between_rules = ',',
     .tail = 1,
-    .red = 51,
+    .red = kRedDragon,
     .game = kHuashui,
     .rules = {1, kRedWild},  // the first says nothing of the tiles
     .between = bonuses,
