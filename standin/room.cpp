@@ -76,7 +76,7 @@ void Room::Deal() {
             {"m_zhuang", banker_}};
   if (!bets.empty()) deal["m_Paozi"] = bets;
   Say(tiles::Deal, deal);
-  if (trusts_) TellTrust();  // each hand begins without
+  if (trusts_) TellTrust();  // in most provinces the client forgets it with each hand
   dialect_.Dealt(*this);
   if (rules.exchanged)
     AskForTiles(*this);
@@ -111,7 +111,7 @@ void Room::Act() {
 }
 
 void Room::Play() {
-  if (!told_) recording_ = {.hand = *hand, .bets = bets, .more = more};  // suits have been given up, tiles exchanged
+  if (!told_) recording_ = {.hand = *hand, .bets = bets, .more = more};  // anew: a question may have changed the hand
   while (!question_ && told_ < hand->moves.size()) {
     const Move move = hand->moves[told_++];
     Tell(move);

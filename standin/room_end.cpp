@@ -97,7 +97,7 @@ bool Room::IsLast(int next) const {
 void Room::Report() {
   TurnBirds();
   const std::vector<int> none(desk_.seats);
-  const bool won = hand->FirstWin();  // otherwise the hand brings nothing
+  const bool won = hand->FirstWin();  // otherwise its kongs bring nothing
   Json report{{"m_result", won ? 1 : 2}, {"m_win", none}, {"m_fanShu", none}};
   for (const Move& move : hand->moves) {
     if (won && rules.kongs_count) PayAll(move.seat, PriceOfKong(move.choice.think));
@@ -115,10 +115,11 @@ void Room::Report() {
     const auto count = [&](Think think) {
       return static_cast<int>(std::ranges::count(hand->seats[seat].melds, think, &Choice::think));
     };
-    report["m_agang"].push_back(count(DarkKong));
-    report["m_mgang"].push_back(count(Kong));
-    guest.concealed += count(DarkKong);
-    guest.exposed += count(Kong);
+    const int concealed = count(DarkKong), exposed = count(Kong) + count(WildKong);
+    report["m_agang"].push_back(concealed);
+    report["m_mgang"].push_back(exposed);
+    guest.concealed += concealed;
+    guest.exposed += exposed;
     Tiles left = hand->seats[seat].hand;
     std::ranges::sort(left);
     report[Numbered("array", seat)] = ToPairs(left);
