@@ -5,9 +5,9 @@
 namespace dealer::fujian {
 
 using namespace ::fujian;
-enum { kOnlyDrawnInNingde = 1, kOnlyDrawn = 3, kThreeGoldsWin = 8 };  // rules
 constexpr int kLesson = 4;           // asked for as rounds: the room lasts until somebody has lost his points
 constexpr int kWithoutEnd = 500000;  // hands
+enum { kPlainWithFlower = 2, kPlain = 4, kRobbed = 6 };                                  // names of wins
 enum { kAsksForFlowers = 63, kFlowersOfAll = 64, kAsksForRecords = 73, kRecords = 74 };  // messages
 enum { kStartsEarly = 179, kVote = 180, kTrusted = 41904, kAsksForPlaces = 42928, kPlace = 42929 };
 
@@ -17,7 +17,7 @@ static GameRules Rules(const Desk& desk) {
   GameRules game{.flowers = {51, 52, 53, 54, 55, 56, 57, 58}, .dealt = 16};
   if (IsNingde(desk.game)) {
     game.wild = {kWhiteAsWind};
-    game.only_drawn = desk.Has(kOnlyDrawnInNingde);
+    game.only_drawn = desk.Has(kDrawnWinsInNingde);
     return game;
   }
   if (!PlaysHonours(desk.game)) {
@@ -25,8 +25,8 @@ static GameRules Rules(const Desk& desk) {
     for (const Tile honour : {41, 42, 43, 44, 45, 46, 47}) game.flowers.insert(game.flowers.end(), 4, honour);
   }
   game.turned = desk.Has(kTwoGolds) ? 2 : 1;
-  game.only_drawn = desk.Has(kOnlyDrawn);
-  if (desk.Has(kThreeGoldsWin)) game.wild_wins = 3;
+  game.only_drawn = desk.Has(kDrawnWins);
+  if (desk.Has(kThreeGolds)) game.wild_wins = 3;
   if (desk.round_id == kLesson) game.pot = desk.Has(kTwoGolds) ? 40 : 30;
   return game;
 }
@@ -39,7 +39,6 @@ static void AddGold(const Room& room, Json& message) {
 
 // ---- on plan: by Offer the gold may be robbed before the first turn, by Claim the own first tile goes as you-jin ----
 
-constexpr int kRobbed = 6;  // among the names of wins
 constexpr int kYouJin = 7;  // among the choices
 
 static void Offer(Room& room, const Choice& choice) {
@@ -59,7 +58,8 @@ static void Take(Room& room, int type) {  // what was offered
   if (type == Win) {
     const Tile gold = hand.wild[0];
     if (hand.turn == room.me()) hand.seats[room.me()].hand.pop_back();  // the banker has drawn
-    hand.moves = {{room.me(), {Win, {gold}}, gold, (room.me() + 1) % room.desk().seats}};
+    const int next = (room.me() + 1) % room.desk().seats;  // it is told as a claim, which needs another seat
+    hand.moves = {{room.me(), {Win, {gold}}, gold, next}};
     hand.over = true;
   } else if (type == kYouJin) {
     const size_t told = hand.moves.size();
@@ -101,8 +101,7 @@ static void TellFlowers(Room& room) { room.Say(kFlowersOfAll, FlowersOf(room)); 
 
 // A plain win has a name of its own only with one flower or with none, and without kongs.
 static void NamePlainWin(Room& room, Json& report) {
-  constexpr int kWithOne = 2, kWithNone = 4;
-  if (report["m_hu"] != Json::array({kWithNone})) return;
+  if (report["m_hu"] != Json::array({kPlain})) return;
   const Seat& winner = room.hand->seats[room.hand->moves.back().seat];
   const auto kongs = std::ranges::count_if(winner.melds, [](const Choice& meld) {
     return Has({Kong, DarkKong}, meld.think);
@@ -110,7 +109,7 @@ static void NamePlainWin(Room& room, Json& report) {
   if (kongs || winner.flowers.size() > 1)
     report["m_hu"] = Json::array();
   else if (!winner.flowers.empty())
-    report["m_hu"] = Json::array({kWithOne});
+    report["m_hu"] = Json::array({kPlainWithFlower});
 }
 
 // ---- what it says ----
@@ -254,7 +253,7 @@ const Dialect dialect{
         [](Json& report, const Won& win) {
           Name(report, win.tile);
           static const std::map<int, int> names{
-              {hands::Plain, 4}, {hands::OneSuit, 10}, {hands::NoRuns, 13}, {hands::SevenPairs, 3}};
+              {hands::Plain, kPlain}, {hands::OneSuit, 10}, {hands::NoRuns, 13}, {hands::SevenPairs, 3}};
           for (const int name : win.names) report["m_hu"].push_back(names.at(name));
         },
     .heard = {{kAsksForRecords, hears::Records}},
@@ -270,7 +269,7 @@ const Script script{
     .turned = 18,
     .game = kQuanzhou,
     .rules = {kTwoGolds},
-    .dealt = ",101,2,5,5",
+    .dealt = ",101,2,5,5",  // a streak of two, and a flower
     .begin = "0,11;",
     .end = wins,
 };

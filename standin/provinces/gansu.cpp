@@ -39,7 +39,7 @@ const Dialect dialect{
           report[Numbered("m_hucards", win.seat)] = ToPairs({win.tile});
           report[Numbered("m_hu", win.seat + 1)] = Json::array({win.names});
         },
-    .codes = {},
+    .codes = {},  // all are ours
     .Moved = TellReady,
     .Returned = TellReady,
     .Ends = TellBirdsInTheNorth,

@@ -32,6 +32,7 @@ static GameRules Rules(const Desk& desk) {
     game.BirdCounts = [](Tile tile) { return tile > 40 ? 10 : tile % 10; };
   }
   if (desk.Has(kPaysPlayedDragons)) game.prized = kRedDragon;
+  if (DealsFlowers(desk.game)) game.flowers = kFlowers;
   game.streaks = desk.Has(kStreaks) || desk.Has(kStays);
   switch (desk.game) {
     case kZhuanzhuan:
@@ -50,8 +51,6 @@ static GameRules Rules(const Desk& desk) {
       std::erase(game.kinds, kRedDragon);
       game.flowers = Tiles(4, kRedDragon);
       break;
-    case kHuizhouzhuangBuhua:
-    case kHuidong: game.flowers = kFlowers; break;
     case kLongmen:
       game.wild_melds = true;
       game.jokers = kSeasons;
@@ -70,7 +69,8 @@ static Json ToExchange(const Tiles& flowers, const Tiles& drawn) {
 
 static void TellDealtFlowers(Room& room) {
   Json feed;
-  for (int seat = 0; seat < 4; ++seat) feed[Numbered("m_bu_reddragon", seat)] = Json::array();
+  for (int seat = 0; seat < 4; ++seat)  // also those that a smaller table lacks
+    feed[Numbered("m_bu_reddragon", seat)] = Json::array();
   for (const auto& [seat, flowers, drawn] : room.hand->exchanges)
     feed[Numbered("m_bu_reddragon", seat)].push_back(ToExchange(flowers, drawn));
   room.Say(kReplacedFlowers, feed);
@@ -98,9 +98,10 @@ Json Totals(const Table& table) {
   return ToList(table.games(), [](const Json& game) { return Json{{"totalScore", game["m_score"]}}; });
 }
 
-static int OpeningWin(const Room& room, int seat) {  // with the first draw; the banker's counts more
+static int OpeningWin(const Room& room, int seat) {  // what one with the first draw is called
+  constexpr int kEarthly = 119, kHeavenly = 120;     // the second is the banker's
   if (!room.hand->seats[seat].discards.empty()) return 0;
-  return seat == room.banker() ? 120 : 119;
+  return seat == room.banker() ? kHeavenly : kEarthly;
 }
 
 static Dialect::Messages Say(const Room& room, int id, Json message) {
@@ -207,7 +208,7 @@ const Script script{
     .game = kHuidong,
     .rules = {kTurnsUp},
     .dealt = ",6,1,6,5",
-    .begin = "0,104,1|2;0,2,14015|2;0,100;",
+    .begin = "0,104,1|2;0,2,14015|2;0,100;",  // 14015 is suit 1, too
     .end = wins,
 };
 

@@ -34,7 +34,7 @@ const Dialect dialect{
     .Rules = Rules,
     .Say = Say,
     .Hints = [](Json& turn, const std::vector<Hint>& hints) { SplitHints(turn, "m_outCard", hints); },
-    .codes = {},
+    .codes = {},  // all are ours
     .Returned = [](Room& room) { room.TellTrust(); },
     .Hears = Hears,
 };

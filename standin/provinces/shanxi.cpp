@@ -83,7 +83,7 @@ const Dialect dialect{
     .Say = Say,
     .Hints = [](Json& turn, const std::vector<Hint>& hints) { turn["m_data"] = ToData(hints); },
     .Winner = NameWin,
-    .codes = {},
+    .codes = {},  // all are ours
     .Moved = TellReady,
     .Returned = Returned,
     .Ends = TellBirdsInTheNorth,
