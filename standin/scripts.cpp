@@ -15,7 +15,7 @@ static const Script& ScriptOf(std::string_view edition) {
 // ---- a hand ----
 
 enum { kOffers = 21, kChooses = 22, kOffersByColor = 29, kChoosesByColor = 100 };  // 100: and the choice's number
-enum { kTurnsUp = 18, kAsksForLast = 53, kTakesLast = 54, kDrawsLast = 56 };
+enum { kTurnsUp = 18, kAsksForLast = 53, kTakesLast = 54, kDrawsLast = 56 };       // as only Hunan plays
 
 // Plays a hand again, and writes down what is done.
 class Writer {
@@ -49,7 +49,6 @@ class Writer {
   std::string text;
 
  protected:
-  virtual void BeforeDraw() {}                        // of any tile but the first
   virtual size_t Variant(Deed, size_t) { return 0; }  // which of so many numbers for the same
 
   void Deal(const std::string& more) {
@@ -153,9 +152,7 @@ class Writer {
       if (choice.think > Discard) Choose(seat, choice.think, tile);  // the others answer no offer
       switch (choice.think) {
         case Turn:
-          if (!tile) break;
-          if (told_) BeforeDraw();
-          Draw(seat, flowers, tile);
+          if (tile) Draw(seat, flowers, tile);
           break;
         case Discard: Note(seat, Discards, {tile}); break;
         case Win: Note(seat, own ? DrawnWins : ClaimedWins, {tile}); break;
@@ -187,7 +184,8 @@ class Writer {
 
 // ---- sample hands ----
 
-// What two seats meld in a hand that has everything, beside a row of 3, 4 and 5. Its last tile waits for another one.
+// What two seats meld in a hand that has everything, beside a row of 3, 4 and 5. The last tile waits for another one,
+// which the script's `end` names.
 struct Melded {
   Tile pung, kong, dark, last;
 };
@@ -295,7 +293,7 @@ class SampleWriter : public Writer {
   }
 
  private:
-  void BeforeDraw() override {  // tells the next thing that stands between two draws
+  void BeforeDraw() {  // tells the next thing that stands between two draws
     const size_t end = between_.find(';') + 1;
     text += between_.substr(0, end);
     between_.remove_prefix(end);

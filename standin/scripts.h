@@ -32,7 +32,7 @@ struct Script {
   const char* birds = "";                            // their number, and {0} for the tiles; "": they aren't told
   FlowerText flower_text = FlowerText::Together;
   bool whole_melds = false;  // all their tiles are told
-  bool by_color = false;     // offers are, and each choice has a number of its own
+  bool by_color = false;     // offers name choices in the colour's place; each choice is told by an own number
   Tile red = 0;              // the red dragon, where it is another one than at the table
 
   // ---- what only sample hands have: "seat,number,colour|number,…;" for each thing done ----
@@ -41,11 +41,11 @@ struct Script {
   std::vector<int> rules = {};
   std::string dealt = "";    // to the first seat, beside its tiles
   std::string begin = "";    // done before the first draw
-  std::string between = "";  // one before each further draw
-  std::string end = "";      // after the win
+  std::string between = "";  // one at a time, between draws
+  std::string end = "";      // the wins, and what else ends it
 };
 
-// For sample hands in several provinces: done between draws, and after the win.
+// For sample hands in several provinces: done between draws, and how both seats win.
 inline const std::string bonuses = "0,14,1|1;1,15,1|1;0,16,1|1;1,17,1|1;1,18,2|3,2|4;", wins = "0,7,1|3;1,8,1|4;";
 
 DECLARE_PAGES(Script script)
