@@ -21,7 +21,7 @@ class WebServices {
     std::map<std::string, std::string> query, headers;
     std::string body;
   };
-  using Service = std::function<std::string(const Request&)>;  // JSON; throws: status 500
+  using Service = std::function<std::string(const Request&)>;  // the answer; throws: status 500
 
   explicit WebServices(int port = 0, const std::string& certificate = "", const std::string& key = "");
   ~WebServices();

@@ -361,7 +361,7 @@ TEST_P(CreatePage, OpensARoomAgainByItself) {
   for (const ROOM_TYPE family : {ROOM_TYPE::MAHJONG, ROOM_TYPE::POKER})
     for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(family)) {
       OptionsHelper usual(game->id);
-      const RoomOption* twice = usual.GetOption(kNoSeries + 2);
+      const RoomOption* twice = usual.GetOption(kSeriesOf + 2);
       if (!twice) continue;
       SCOPED_TRACE(game->desc);
       Play(*Open(game->id, *twice), 1);
