@@ -207,6 +207,10 @@ TEST_F(Screen, ViewsWaitForTheirNextUse) {
   Frames(1);
   EXPECT_FALSE(a);
   EXPECT_TRUE(b);
+}
+
+TEST_F(Screen, OnlyViewsArePooled) {
+  RecyclerFactory& factory = RecyclerFactory::Instance();
   Logged logged;
   EXPECT_FALSE(factory.CreateObject("No/Such/View"));
   const int before = stage.top.Count();
