@@ -18,7 +18,7 @@ void AskForBets(Room& room) {
 
 void TakeBet(Room& room, int bet) {
   if (room.hand || !room.Asks()) throw std::runtime_error("there is nothing to bet on");
-  room.bets[room.me()] = std::clamp(bet, 0, 5);
+  room.bets[room.me()] = std::clamp(bet, 0, 5);  // nowhere is more offered
   room.GoOn();
 }
 
@@ -80,6 +80,7 @@ void TakeTiles(Room& room, Tiles own) {
       if (!Remove(seats[seat].hand, tile)) throw std::runtime_error("that tile isn't there");
   }
   room.hand->seats = seats;  // without what was given: the messages tell of it
+  // The same message with no time left says who has handed his over.
   for (int seat = 0; seat < players; ++seat) room.Say(tiles::AsksForTiles, {{"m_time", 0}, {"m_pos", seat}});
   for (int seat = 0; seat < players; ++seat) {
     const Tiles& received = given[(seat + players - 1) % players];
@@ -197,10 +198,11 @@ Json ToBirds(const Room& room) {
 }
 
 void TellBirdsInTheNorth(Room& room, Json& report) {
-  constexpr int kBirdsInTheNorth = 74;
+  constexpr int kBirdsInTheNorth = 74;  // a message
+  constexpr int kMissed = -1, kHit = 0;
   if (room.birds.empty()) return;
   for (const auto& [seat, tile] : room.birds)
-    report["m_bird_infos"].push_back({room.scores[seat] == 0 ? -1 : 0, ToPair(tile)});
+    report["m_bird_infos"].push_back({room.scores[seat] == 0 ? kMissed : kHit, ToPair(tile)});
   room.Say(kBirdsInTheNorth, {{"m_bird_to_pos", ToList(room.birds, &Room::Bird::seat)}});
 }
 
