@@ -51,22 +51,29 @@ TEST(Utils, WriteNamesAndAmounts) {
   } amounts[] = {{9999, "9999"},      {10000, "1万"},         {10050, "1.01万"},  {14550, "1.46万"},   {15000, "1.5万"},
                  {234567, "23.46万"}, {100000000, "10000万"}, {100000001, "1亿"}, {250000000, "2.5亿"}};
   for (const auto& c : amounts) EXPECT_EQ(c.text, NumUtils::formatBillionValue(c.amount));
+}
+
+TEST(Utils, TakeOnlyChineseLettersAndDigitsForNames) {
   EXPECT_TRUE(Utils::IsZWOrNumber("麻将12"));
   for (const char* name : {"", "a1", "麻 将", "１"}) EXPECT_FALSE(Utils::IsZWOrNumber(name)) << name;
 }
 
-TEST(Utils, KnowPlacesAndFaces) {
+TEST(Utils, MeasureDistances) {
   EXPECT_EQ(111, Utils::GetDistance(20, 110, 20.001, 110));
   EXPECT_EQ(111, Utils::DistanceByStrs("20,110", "20.001,110"));
   for (const char* bad : {"20", "", "20,110,3", "a,b"}) EXPECT_FALSE(Utils::DistanceByStrs("20,110", bad)) << bad;
-  EXPECT_EQ("p4s5_2", Utils::GetTitleFace(4, 6, Utils::Face::Small));
+}
+
+TEST(Utils, NameTheFacesOfTiles) {
+  EXPECT_EQ("p4s5_2", Utils::GetTitleFace(4, 6, Utils::Face::Small));  // a dragon that came as a wind
   EXPECT_EQ("p4b4_4", Utils::GetTitleFace(4, 4, Utils::Face::Large));
 }
 
-TEST(Storage, KeepsValuesAndWholeFiles) {
+TEST(Storage, KeepsValues) {
   UserDefault& values = UserDefault::Instance();
   EXPECT_EQ(3, values.GetIntByKey("ROOM_BG_IMG", 3));
   values.SetIntForKey("ROOM_BG_IMG", 7);
+  EXPECT_EQ(7, values.GetIntByKey("ROOM_BG_IMG", 3));
   values.SetFloatForKey("AUDIO_MUSICVOLUME", 1);
   values.SetStringForKey("name", "东风");
   Preferences::Now().Save();
@@ -78,7 +85,9 @@ TEST(Storage, KeepsValuesAndWholeFiles) {
             std::filesystem::status(files::Writable() + "/preferences.json").permissions());
   values.DeleteKey("name");
   EXPECT_EQ("x", values.GetStringByKey("name", "x"));
+}
 
+TEST(Storage, KeepsWholeFiles) {
   const std::string path = PathUtils::GetAppWritePath("/UserHead/1.png");
   EXPECT_EQ(3, FileUtils::SaveFile(path, "abc"));
   std::filesystem::create_directories(path + ".new");  // the place for the next version is taken
@@ -89,6 +98,9 @@ TEST(Storage, KeepsValuesAndWholeFiles) {
   EXPECT_FALSE(FileUtils::ReadFile(path + ".none"));
   EXPECT_EQ("EE", logged.Levels());
   EXPECT_TRUE(logged.Has("ReadFile() File is Not Exist"));
+}
+
+TEST(Storage, KnowsTheFolderOfAPath) {
   EXPECT_EQ("/a/b", PathUtils::GetParentDir("/a/b/c.png"));
   for (const char* bare : {"c.png", "file:///c.png"}) EXPECT_EQ("", PathUtils::GetParentDir(bare));
 }
