@@ -3,19 +3,13 @@
 #include "editions/project_mgr.h"
 #include "tests/edition.h"
 
-using Relation = std::vector<int> RoomShowOption::*;
-constexpr std::pair<const char*, Relation> kRelations[] = {
-    {"mutexes", &RoomShowOption::mutexes},
-    {"visibles", &RoomShowOption::visibles},
-    {"invisibles", &RoomShowOption::invisibles},
-    {"gone", &RoomShowOption::gone},
-    {"visibles_gone", &RoomShowOption::visibles_gone},
-    {"disables", &RoomShowOption::disables},
-    {"disablelimit", &RoomShowOption::disablelimit},
-    {"enables", &RoomShowOption::enables},
-    {"sel2selected", &RoomShowOption::sel2selected},
-    {"dis2disselected", &RoomShowOption::dis2disselected},
-};
+// An option's lists of other options, by name.
+static std::map<std::string, std::vector<int>> RelationsOf(RoomShowOption& option) {
+  std::map<std::string, std::vector<int>> relations;
+  for (const fields::Field& field : fields::Table<RoomShowOption>())
+    if (const auto* others = FieldOf<std::vector<int>>(option, field.Name())) relations.emplace(field.Name(), *others);
+  return relations;
+}
 
 static bool Has(const std::vector<int>& list, int id) { return std::ranges::count(list, id); }
 
@@ -45,8 +39,8 @@ static void ExpectRulesFit(int game, const std::vector<RuleOption>& rules, RuleT
     ASSERT_TRUE(option.RuleOption && placed.contains(option.showId)) << option.showId;
     SCOPED_TRACE(option.RuleOption->name);
     rounds += option.isDefault && option.RuleOption->specialType == RuleOptionType::Round;
-    for (const auto& [name, relation] : kRelations)
-      for (const int other : option.*relation) {
+    for (const auto& [name, others] : RelationsOf(option))
+      for (const int other : others) {
         used.insert(name);
         EXPECT_NE(option.showId, other);
         ASSERT_TRUE(layout.getOptionByShowId(other)) << name << other;
@@ -74,7 +68,8 @@ TEST(Rules, OfEveryEditionFitTogether) {
       for (const int game : family.roomTypes)
         ExpectRulesFit(game, all.getRuleTypeByRoomTypeId(game)->options, *all.getRuleTypeShowByRoomTypeId(game), used);
   }
-  EXPECT_EQ(std::size(kRelations), used.size()) << "a relation is read under a key that no game writes";
+  RoomShowOption none;
+  EXPECT_EQ(RelationsOf(none).size(), used.size()) << "a relation is read under a key that no game writes";
 }
 
 TEST(Rules, KeepPokerApart) {
