@@ -68,7 +68,7 @@ TEST_F(Games, NameTheirRulesForThePageAndForTheDesk) {
   EXPECT_EQ("A", options[0].CreateRoomShowName);
   EXPECT_EQ("B", options[1].CreateRoomShowName);
   EXPECT_EQ(&options[0], all.GetRuleOption(7, 1));
-  EXPECT_EQ(&options[1], all.GetRuleOption(7, 1, {RuleOptionType::Round}));
+  EXPECT_EQ(&options[1], all.GetRuleOption(7, 1, {RuleOptionType::Round}));  // of the same id
 }
 
 TEST_F(Games, GoOnInTheNextRoomWhereTheEditionAllowsIt) {
@@ -92,8 +92,12 @@ TEST_F(Games, GoOnInTheNextRoomWhereTheEditionAllowsIt) {
   EXPECT_EQ((std::vector{210099, 210002, 210004, 210100}), layout->getOptionByShowId(9)->mutexes);
   EXPECT_EQ(5u, all.getRuleTypeByRoomTypeId(7)->options.size());
 
-  for (const char* cells : {"]}]", R"({"name":"连开"}]}])"}) {
-    Load(rules + show + cells);
-    EXPECT_EQ(1u, all.getRuleTypeShowByRoomTypeId(7)->options.size()) << cells;
-  }
+  const auto count_options = [&](const std::string& cells) {
+    Load(rules + show + cells + "]}]");
+    return all.getRuleTypeShowByRoomTypeId(7)->options.size();
+  };
+  EXPECT_EQ(1u, count_options(""));
+  EXPECT_EQ(1u, count_options(R"({"name":"连开"})"));  // the game has a section of its own
+  edition::OpenLiankai = [](int game) { return game == 8; };
+  EXPECT_EQ(1u, count_options(R"({"name":"局数"})"));
 }

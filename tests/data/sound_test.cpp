@@ -34,7 +34,9 @@ TEST_F(Sounds, MusicFadesOverAndFollowsTheSlider) {
   audio->ModifyBackgroundVolume(0.5f);
   Frames(12);
   EXPECT_EQ(32, volume());
+}
 
+TEST_F(Sounds, MusicBeginsPausedWhileThePlayerSpeaksAndOutlivesAMissingPiece) {
   audio->PauseAll();
   audio->PlayBackground(hall, 0.5f, 0);
   EXPECT_TRUE(Mix_PausedMusic());
@@ -55,7 +57,7 @@ TEST_F(Sounds, TheNextPageKeepsItsMusicWhenATableIsLeft) {
   Frames(12);
   EXPECT_TRUE(Mix_PlayingMusic());
   EXPECT_EQ(64, Mix_VolumeMusic(-1));
-  audio->PlayBackground(hall, 0.5f, 1);  // of a table that another one replaces
+  audio->PlayBackground(hall, 0.5f, 1);  // the same again, as when a table replaces another
   audio->StopAll();
   EXPECT_TRUE(Mix_PlayingMusic());
   Frames(12);
@@ -74,12 +76,12 @@ TEST_F(Sounds, RecordingsArePlainAndEndAfterAHundredSeconds) {
   EXPECT_FLOAT_EQ(100, sound::PlayOnce(Speech(130), 1));
   std::string packed = Speech(3);
   packed[20] = 2;  // its format: compressed
-  const std::string music = files::Read(layout::folder + edition::ResPath("Sound/common/game_audio_card.ogg"));
-  const std::string refused[] = {packed, music, Speech(9000, 1), Speech(1, 8000, 32), Speech(1).substr(0, 30), ""};
+  const std::string ogg = files::Read(layout::folder + edition::ResPath("Sound/common/game_audio_card.ogg"));
+  const std::string refused[] = {packed, ogg, Speech(9000, 1), Speech(1, 8000, 32), Speech(1).substr(0, 30), ""};
   for (const std::string& clip : refused) EXPECT_EQ(0, sound::PlayOnce(clip, 1)) << clip.size();
 }
 
-TEST_F(Sounds, AllElseWaitsForTheEndOfAClip) {
+TEST_F(Sounds, MusicWaitsForTheEndOfAClip) {
   audio->PlayBackground(hall, 0.5f, 0);
   audio->PlayDownOneShot(Speech(2), 1);
   EXPECT_TRUE(Mix_PausedMusic());
@@ -156,7 +158,7 @@ class Voices : public Sounds {
   void Say(About about, const Lines& lines) {
     for (const std::string& line : lines) audio->Say(PathOf(line), 1, about);
   }
-  // Known again by their lengths. The device, whose time isn't the stage's, keeps all of them.
+  // Known again by their lengths. The device still plays all of them: the stage's frames take it hardly any time.
   Lines Said() {
     Mix_Pause(-1);
     Lines said;
@@ -184,7 +186,7 @@ TEST_F(Voices, NeverLagBehindTheTable) {
   EXPECT_EQ(Lines({"buhua", "mjt2_3"}), Said());
   audio->StopAll();
   Say(About::Others, {"zimo2", "shangga_1"});
-  Say(About::Move, {"mjt3_9"});  // that was two seconds ago
+  Say(About::Move, {"mjt3_9"});  // its turn would come too late
   Frames(40);
   EXPECT_EQ(Lines({"zimo2", "shangga_1"}), Said());
 }

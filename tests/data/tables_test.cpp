@@ -27,7 +27,7 @@ TEST_F(Tables, SayWhatACodeMeans) {
   EXPECT_EQ("休闲场的房卡不足，请联系管理员充卡", ErrorCode::ErrorMsg(202));
   EXPECT_EQ("none", Toast(12345, ""));
   EXPECT_EQ("用户中心登录失败", Toast(86005, "x"));
-  EXPECT_EQ("", Toast(86008, "x"));
+  EXPECT_EQ("", Toast(86008, "x"));  // is listed, without a text
   EXPECT_EQ("x", Toast(86010, "x"));
 }
 

@@ -47,9 +47,9 @@ TEST(User, ComesBackUntilHeLogsOut) {
   EXPECT_EQ(0, data().GetAutoLoginPt());
 }
 
-TEST_F(Screen, AUserStaysSignedInThoughNothingCanBeStored) {
+TEST_F(Screen, AUserStaysSignedInThoughTokensCannotBeStored) {
   const std::string blocked = files::Writable() + "/credentials.json.new";
-  std::filesystem::create_directories(blocked);
+  std::filesystem::create_directories(blocked);  // where the file would be written
   data().Deserialize(5, {.refreshToken = "rt-3"});
   data().UpdateCatch();
   EXPECT_EQ("rt-3", credentials::Get("refreshToken"));

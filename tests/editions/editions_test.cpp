@@ -144,7 +144,7 @@ TEST(Editions, StartEarlyWhereTheTableAllowsIt) {
                {"Hainan", 1, 2, false},     {"Yunnan", 230, 2, false}, {"Fujian", 58, 2, true},
                {"Gansu", 5, 3, false},      {"Neimeng", 205, 2, true}, {"Guangdong", 54, 2, false},
                {"Guangdong", 33, 2, false}, {"Guangdong", 10, 2, true}};
-  const Room room({.IsRoomCreater = true});
+  const Room room({.IsRoomCreater = true});  // Neimeng asks for it
   for (const auto& c : cases) {
     Choose(c.edition);
     EXPECT_EQ(c.open, P::Now().IsOpenFastStart(c.game, {}, c.seated)) << c.edition << c.game;
@@ -166,7 +166,7 @@ TEST(Editions, ShowTheirOwnFaces) {
     Utils::transformZFBColorOrNumber(c.tile.first, c.tile.second);
     EXPECT_EQ(c.face, c.tile) << c.edition;
   }
-  const Room room({.GameType = 10});
+  const Room room({.GameType = 10});  // still in Guangdong, where the first flower is a ghost in one game only
   Tile flower{6, 1};
   Utils::transformZFBColorOrNumber(flower.first, flower.second);
   EXPECT_EQ(Tile(6, 1), flower);
