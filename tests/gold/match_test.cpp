@@ -74,39 +74,48 @@ TEST_F(AMatch, ListsWhatIsPlayedAndOffersWhatCanBePaid) {
   hall().CurSelMatchDtail = hall().MatchCollect[0];
   UIManager::Instance().OpenWindow(UIDef::UI_MATCHDETAIL);
   Frames(2);
-  UIMatchDetail& details = *UIRoot::Find<UIMatchDetail>();
-  const auto& offered = details.info->toggleCosts;
+  const auto& offered = UIRoot::Find<UIMatchDetail>()->info->toggleCosts;
   EXPECT_TRUE(offered[0]->node().Shown());
   EXPECT_FALSE(offered[1]->node().Shown());  // the free way comes fourth, and only three are looked at
+}
 
+TEST_F(AMatch, ShowsItsDetailsAsTheNewestListHasThem) {
+  Hear(314, R"({"m_labels":[{"m_ID":1108}]})");
+  hall().CurSelMatchDtail = hall().MatchCollect[0];
+  UIManager::Instance().OpenWindow(UIDef::UI_MATCHDETAIL);
+  Frames(2);
+  UIMatchDetail& details = *UIRoot::Find<UIMatchDetail>();
   Hear(314, R"({"m_labels":[{"m_ID":1108,"m_rewards":[{"m_reward":[{"m_subType":2,"m_count":5}]}]}]})");
   Hear(314, R"({"m_isDetailPanel":1,"m_labels":[{"m_ID":1108}],"m_nMilestone":3})");
   details.OnTab(UIMatchDetail::History);
-  EXPECT_EQ("最好成绩：第3名", details.Text_history->text);  // of the newest list
+  EXPECT_EQ("最好成绩：第3名", details.Text_history->text);
   details.OnTab(UIMatchDetail::Detail);
   EXPECT_FALSE(details.info->Image_reward->node().Shown());  // diamonds have no picture
+}
 
+TEST_F(AMatch, SaysInTheHallThatThereIsNone) {
   hall().Show({});
   Frames(2);
   const auto matches = UIRoot::Find<UIMatchTableView>("matches");
+  EXPECT_FALSE(matches->tip->Shown());  // nobody knows yet
+  Hear(314, R"({"m_labels":[{"m_ID":1108}]})");
   EXPECT_FALSE(matches->tip->Shown());
   Hear(314, R"({"m_labels":[]})");
   EXPECT_TRUE(matches->tip->Shown());
 }
 
 TEST_F(AMatch, IsWaitedForUntilTheServerHasForgottenIt) {
-  const auto waits = [&] {
-    Hear(314, R"({"m_labels":[{"m_ID":1108}]})");
-    Frames(2);
-    return UIRoot::Find<UIMatchWait>() && hall().MatchCollect[0]->m_signed;
-  };
+  const char* without_him = R"({"m_labels":[{"m_ID":1108}]})";
   hall().Show({});
   Hear(320, R"({"m_nMatchID":1108})");
   Frames(2);
-  EXPECT_TRUE(waits());  // the list was on its way when he signed up
+  Hear(314, without_him);  // it was on its way when he signed up
+  EXPECT_TRUE(UIRoot::Find<UIMatchWait>());
+  EXPECT_TRUE(hall().MatchCollect[0]->m_signed);
   hall().CurSelMatchDtail = hall().MatchCollect[0];
   hall().Show({});
-  EXPECT_FALSE(waits());
+  Hear(314, without_him);
+  EXPECT_FALSE(UIRoot::Find<UIMatchWait>());
   EXPECT_FALSE(hall().CurSelMatchDtail->m_signed);  // he can sign up again from the details, too
 }
 
@@ -145,7 +154,7 @@ TEST_F(AMatch, ShowsAStageAfterTheReport) {
   Hear(331, "{}");
   EXPECT_FALSE(stages());  // the next table begins
   report();
-  Frames(2);
+  HearStage(WaitResult::Promoted);
   UIManager::Instance().CloseAll();
   Frames(2);
   EXPECT_FALSE(ModuleRoom::Now()->IsShowReport);
@@ -191,7 +200,7 @@ TEST_F(AMatch, CanBeLeftWhileTheRankIsToldAgainAndAgain) {
     EXPECT_NE(0, stages()->Btn_reviveCard->FindChild(answer)->Get<Button>()->Touches()) << answer;
 }
 
-TEST_F(AMatch, IsKeptUntilThePlayerGoesOn) {
+TEST_F(AMatch, ThatIsKeptIsLeftOnceTheServerAgrees) {
   ModuleRoom::Now()->RoomData = std::make_shared<RoomData>();
   ModuleRoom::Now()->RoomData->IsGoldScene = true;
   const char* record = R"({"m_configId":1108,"m_matchId":55,"m_round":2,"m_totalRound":6})";
