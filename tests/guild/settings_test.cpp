@@ -26,20 +26,13 @@ TEST(ClubLog, SaysWhoDidWhat) {
 }
 
 TEST(GroupPicker, PutsThoseFirstWhoAreAway) {
-  const auto member = [](int id, bool online, int state, int login_time) {
-    V1_MEMBER_RESP_MEMBERS member;
-    member.id = id;
-    member.is_online = online;
-    member.state = state;
-    member.login_time = login_time;
-    return member;
-  };
-  GuildMembers members{member(1101, true, 0, 9),         member(1201, true, npsGameWatch, 9),
-                       member(1301, true, psInMatch, 9), member(1401, false, 2, 5),
-                       member(1501, false, 0, 7),        member(1601, false, 0, 9),
-                       member(107, true, npsInDesk, 8)};
-  members[5].memberLevel = MemberLevel::Master;
-  members[4].is_partner = 1;
+  const GuildMembers members{{.id = 1101, .login_time = 9, .is_online = 1},
+                             {.id = 1201, .login_time = 9, .is_online = 1, .state = npsGameWatch},
+                             {.id = 1301, .login_time = 9, .is_online = 1, .state = psInMatch},
+                             {.id = 1401, .login_time = 5, .state = psInDesk},
+                             {.id = 1501, .login_time = 7, .is_partner = 1},
+                             {.id = 1601, .login_time = 9, .memberLevel = MemberLevel::Master},
+                             {.id = 107, .login_time = 8, .is_online = 1, .state = npsInDesk}};
   UIBanitRoom room;
   const ForbiddenObj group{.users = {{.userid = 1501}}};
   std::string shown;
