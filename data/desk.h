@@ -4,7 +4,7 @@
 #include "core/wire/fields.h"
 #include "user.h"
 
-// A card room as it is asked for: what goes to the game server, and what the pages hand each other on the way.
+// A private room as it is asked for: what goes to the game server, and what the pages hand each other on the way.
 
 struct GuildData {
   int entry_type = 0;

@@ -20,8 +20,9 @@ struct RoomSender {
   void (*run)(ModuleRoom&, const Arg& value);
 };
 struct RoomSpace {
-  std::string_view name;              // Game.Module.Room.Mahjong.Shanxi
-  std::vector<RoomHandler> entries;   // heard everywhere: what leads into a room, and what tells of its end
+  std::string_view name;  // Game.Module.Room.Mahjong.Shanxi
+  // Heard everywhere: what leads into a room, and what tells of its end. A single game's table has none.
+  std::vector<RoomHandler> entries;
   std::vector<RoomHandler> handlers;  // heard at the table
   std::vector<RoomSender> senders;
   void (*RoomComponentAdapter)(RoomScene&) = nullptr;  // furnishes the table of a room that is entered

@@ -8,7 +8,6 @@
 #include "engine/stage.h"
 #include "leaving.h"
 #include "lobby/settings/module_seting.h"
-#include "messages.h"
 #include "room/desk_again/desk_again.h"
 #include "room/report/final_report.h"
 

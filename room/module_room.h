@@ -4,12 +4,10 @@
 #include "core/release_manager.h"
 #include "lookup.h"
 #include "match.h"
+#include "messages.h"
 #include "net/socket_mgr.h"
 #include "room_data.h"
 #include "scene.h"
-
-struct RoomTrainResponse;
-struct SC_CARD_PLAYENTERDESKNOTIFY;
 
 // The room that the player sits in: how it is entered, left and spoken to.
 class ModuleRoom : public BusinessModule, public IReleaseAll {
@@ -18,7 +16,7 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
 
   std::shared_ptr<::RoomData> RoomData;  // none outside of rooms
   Ref<RoomScene> m_CurrRoom;
-  std::unique_ptr<Object> until_next_hand;  // owns what waits while this hand lasts; goes with it
+  std::unique_ptr<Object> until_next_hand;  // owns what waits in a hand or for its report, until the table is cleared
 
   // Of the match that the table belongs to.
   std::optional<GC_MATCHGAMESTART> MatchStart;  // until the table is over

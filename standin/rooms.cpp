@@ -1,7 +1,7 @@
 #include "editions/project_mgr.h"
 #include "room.h"
 
-// Card rooms with a table that deals. Simulated players take the seats beside whoever creates or joins one.
+// Private rooms with a table that deals. Simulated players take the seats beside whoever creates or joins one.
 
 namespace dealer {
 
