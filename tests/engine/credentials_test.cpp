@@ -20,7 +20,7 @@ class Credentials : public testing::Test {
     std::filesystem::remove_all(folder);
     files::Save(folder + "/bus", R"(<busconfig><type>session</type><listen>unix:tmpdir=/tmp</listen>
         <policy context="default"><allow send_destination="*" eavesdrop="true"/><allow eavesdrop="true"/>
-        <allow own="*"/></policy></busconfig>)");  // nobody offers anything on it
+        <allow own="*"/></policy></busconfig>)");  // no service comes with it
   }
   ~Credentials() override {
     if (!again) std::filesystem::remove_all(folder);
