@@ -6,7 +6,7 @@
 class Clubs : public TableJourney {
  protected:
   explicit Clubs(const char* edition = "Shanxi") : TableJourney(edition) {
-    AnswerRooms(servers, {.pace = 1000});  // nobody comes
+    AnswerRooms(servers, {.pace = 1000});  // at first nobody comes
   }
   void Enter() {
     Read();

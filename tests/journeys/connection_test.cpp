@@ -18,9 +18,13 @@ TEST_F(Connection, IsLostAndFound) {
   UntilGone("UILoading", "the server");
   EXPECT_TRUE(Sees("UIMain"));
   Until([&] { return Words().contains("Text: 40"); }, "what the player owns by now");  // room cards: 36 and 4
+}
 
+TEST_F(Connection, IsNotSoughtAfterALogout) {
+  Read();
   servers.main.Send(PackPacket(Packet::KICKED, JsonToWire(R"({"reason":2})")));  // he is logged out
   UntilSees("UILogin", "the login page");
+  Seconds(1);  // a lost line would be told of by now
   EXPECT_FALSE(Sees("UILoading"));
 }
 
