@@ -71,7 +71,7 @@ TEST_F(Identities, AreCertifiedAfterAWrongTry) {
   EXPECT_EQ("输入正确的名字！", Said());
   Type("UICertificatl/form/name", "李");
   Click("UICertificatl/confirm");
-  Until([&] { return Said().starts_with("实名认证失败，"); }, "the refusal");
+  Until([&] { return Sees("ToastMsg/Label") && Said().starts_with("实名认证失败，"); }, "the refusal");
   EXPECT_TRUE(Sees("UICertificatl/form"));
   Type("UICertificatl/form/name", "李四");
   Click("UICertificatl/confirm");

@@ -6,7 +6,7 @@ class Neimeng : public TableJourney, public testing::WithParamInterface<bool> {
  protected:
   Neimeng() : TableJourney("Neimeng") { AppInfo::Is3d = GetParam(); }
 
-  void Slide(const Slider& slider, int step) {  // six of them, from end to end
+  void Slide(const Slider& slider, int step) {  // of six, from end to end
     const Area place = slider.node().World();
     const float width = place.box.max.x - place.box.min.x;
     Drag(place.matrix(place.box.Center() - Vec2{width / 2, 0}), {width * step / 5, 0});
@@ -63,7 +63,7 @@ TEST_P(Neimeng, BetsTwiceAndStaysReady) {
 }
 
 TEST_P(Neimeng, ShowsTheLastTile) {
-  Open({"4圈"});
+  Open();
   UntilMyTurn();
   servers.main.Push(
       R"({"msgid":51,"m_msgId":51,"m_pos":2,"m_time":15,"m_dCount":0,"hua":[2,8],"m_end":1,"m_color":3,"m_number":7})");
