@@ -91,7 +91,8 @@ TEST_P(Records, AreLookedAtAndGivenAway) {
   const std::string before = "回放码：";
   Until([&] { return Copied().find(before) != std::string::npos; }, "a code");
   Photograph("shared");
-  const std::string text = Copied(), code = text.substr(text.find(before) + before.size());
+  std::string code = Copied().substr(Copied().find(before) + before.size());
+  code.resize(code.find("，"));  // the sentence goes on
   Click("UIHistoryRecordDetail/BtnClose");
   Click("UIHistoryRecord/otherBtn");
   Seconds(2);  // until nothing is said of the copied text any more
@@ -100,7 +101,7 @@ TEST_P(Records, AreLookedAtAndGivenAway) {
   UntilSees("ToastMsg/Label", "a refusal");
   EXPECT_EQ("回放不存在", Said());
   Photograph("refused");
-  TypeCode(code.substr(0, code.find("，")));
+  TypeCode(code);
   ExpectReplay(table);
 
   const auto lists = [&](const char* edition) {
@@ -110,7 +111,7 @@ TEST_P(Records, AreLookedAtAndGivenAway) {
   };
   EXPECT_FALSE(lists("Shanxi"));  // where nobody could read its hands
   Click("UIHistoryRecord/otherBtn");
-  TypeCode(code.substr(0, code.find("，")));
+  TypeCode(code);
   UntilSees("ToastMsg/Label", "another refusal");
   EXPECT_EQ("回放不存在", Said());
   EXPECT_TRUE(lists(GetParam()));
