@@ -5,7 +5,7 @@
 #include "engine/files.h"
 #include "player.h"
 
-static std::vector<std::string> AllPaths() {  // every template that the client may ask for
+static std::vector<std::string> AllPaths() {  // of the templates in UIDef
   std::vector<std::string> paths;
   const std::string table = files::Read("core/ui/ui_def.h");
   for (size_t at = table.find('"'); at != table.npos; at = table.find('"', at + 1)) {
@@ -59,7 +59,7 @@ TEST_F(Journey, OpensEverythingOnTheFirstDay) {
   EXPECT_TRUE(Sees("UIMain"));
 }
 
-TEST_F(Journey, TellsThePlayer) {
+TEST_F(Journey, ClosesAQuestionOnceItIsAnswered) {
   Frames(5);
   const char* question = "您的好友<color=#b3372a>东风破</color>邀请您加入房间600123，是否立即前往？";
   UIManager::Instance().OpenNewWindow(UIDef::UI_NOTICETIPS,
@@ -68,7 +68,10 @@ TEST_F(Journey, TellsThePlayer) {
   Photograph("question");
   Click("UINoticeTips/BtnSure");
   EXPECT_FALSE(Sees("UINoticeTips"));
+}
 
+TEST_F(Journey, OffersAWayOutOfALongWait) {
+  Frames(5);
   Waiting server;
   const auto give_up = [&] { server = {}; };
   server = Waiting({.txt = "正在尝试重新重连......", .btnTxt = "退出登录", .callback = give_up, .showBtnTime = 8});
@@ -78,7 +81,11 @@ TEST_F(Journey, TellsThePlayer) {
   Photograph("loading");
   Click("UILoading/Button");
   EXPECT_FALSE(Sees("UILoading"));
+}
 
+TEST_F(Journey, ShowsTheNewestToastsAndNoMarksInThem) {
+  Frames(5);
+  UntilGone("ToastMsg/Label", "what the login page says");
   for (int i = 1; i <= ToastMsg::MSG_LIMIT + 1; ++i) {  // the first has to go early
     ToastMsg::Instance().ShowMsg("这是第" + std::to_string(i) + "条提示");
     Frames(1);
@@ -91,5 +98,6 @@ TEST_F(Journey, TellsThePlayer) {
   Seconds(2);
   ToastMsg::Instance().ShowMsg("您的好友【<size=200><color=#ff0000>大\n字】拒绝您申请加入房间的请求");
   Seconds(0.4f);
-  Photograph("marks");  // in what a player calls himself they are only letters
+  Photograph("marks");
+  EXPECT_GT(200, Find("ToastMsg/Label").Get<Text>()->Preferred(1280).y);  // a player's name makes nothing larger
 }
