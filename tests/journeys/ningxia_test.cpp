@@ -34,4 +34,5 @@ TEST_F(Ningxia, SeatsTwoWhoKnowWhereTheyAre) {
   Until([&] { return !room().GetPlayer(1)->Location.empty(); }, "where the other is");
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GPS);
   PhotographAtRest("places");
+  EXPECT_EQ("4km", TextOf("UIGPS/distance"));
 }

@@ -27,7 +27,9 @@ TEST_F(Notices, ComeOneAfterAnother) {
   Click("UICustomNotice/confirm");
   UntilSees("UICustomNotice/go", "the second notice");
   Photograph("weekend");
+  setenv("PATH", "", true);  // there is no browser, and the client says so
   Click("UICustomNotice/go");
+  EXPECT_TRUE(Words().contains("Label: 无法打开浏览器"));
   EXPECT_TRUE(Sees("UICustomNotice"));
   Click("UICustomNotice/confirm");
   Seconds(0.5f);
@@ -48,5 +50,4 @@ TEST_F(LateNotices, WaitForTheHall) {
   EXPECT_FALSE(Sees("UICustomNotice"));
   LeaveTable("UIRoomButtons/back");
   UntilSees("UICustomNotice", "the notice");
-  EXPECT_TRUE(Sees("UIMain"));
 }

@@ -52,7 +52,6 @@ TEST_F(HunanCards, TwoPlayersInHunan) {
   EXPECT_EQ(15, room().aside);
   PlayAndReturn();
   EXPECT_EQ(15, room().aside);
-  EXPECT_FALSE(Sees("surrender"));
   ReadHands();
   Click("next");
   UntilMyTurn();

@@ -160,7 +160,7 @@ void Journey::Click(const Node& node) {
 }
 
 // A finger lands up to 3 mm beside what it means, nearer only where it would hit something else. It drifts a little,
-// and stays for 70 to 700 ms. The next one may follow at once.
+// less than a drag takes, and stays for 70 to 700 ms. The next one may follow at once.
 void Journey::Tap(Vec2 middle, const std::function<bool(Vec2)>& hits_another) {
   constexpr float kBeside = 27, kDrift = 13;     // 9 points are a millimetre
   constexpr float kShortest = 2, kLongest = 21;  // frames
@@ -210,7 +210,7 @@ void Journey::PhotographScreens(const std::string& name) {
   const struct {
     const char* end;
     int width, height;
-  } sizes[] = {{"_long", 2400, 1080}, {"_square", 1024, 768}, {"", 1280, 720}};
+  } sizes[] = {{"_long", 2400, 1080}, {"_square", 1024, 768}, {"", 1280, 720}};  // the last one stays
   for (const auto& [end, width, height] : sizes) {
     SDL_SetWindowSize(screen, width, height);
     Frame(0, &window.canvas());
