@@ -6,7 +6,7 @@ class Guangdong : public TableJourney {
 };
 
 TEST_F(Guangdong, TurnsATileUpAndHints) {
-  AnswerRooms(servers, {.wall = {11, 11, 11, 12, 12, 12, 13, 13, 13, 21, 21, 22, 31}});
+  AnswerRooms(servers, {.wall = {11, 11, 11, 12, 12, 12, 13, 13, 13, 21, 21, 21, 22}});  // without 22 it is ready
   Open({"推倒胡", "翻鬼"});
   UntilMyTurn();
   Seconds(1);
@@ -21,7 +21,7 @@ TEST_F(Guangdong, TurnsATileUpAndHints) {
   EXPECT_EQ(wild, room().LaiziCards);
 }
 
-TEST_F(Guangdong, CountsFlowersAtEverySeat) {
+TEST_F(Guangdong, ShowsACountOfFlowersAtEverySeat) {
   AnswerRooms(servers, {.pace = 0.1f});
   Open({"惠州庄补花"});
   UntilMyTurn();
@@ -79,6 +79,7 @@ TEST_F(Guangdong, WinsWithTheFirstDrawAndStaysBanker) {
   UntilSees(ButtonOf(Hu), "a win");
   PhotographAtRest("wind");
   Click(ButtonOf(Hu));
+  UntilSigned("pz_img_tianhu");
   Until([&] { return !me().opened.empty(); }, "the open hand");
   Seconds(0.6f);
   Photograph("heavenly");
@@ -86,12 +87,19 @@ TEST_F(Guangdong, WinsWithTheFirstDrawAndStaysBanker) {
   Click("UIRoundReport/next");
   UntilMyTurn();
   EXPECT_EQ("站庄x1", me().marks["streak"].text);
-  servers.main.Push(R"({"msgid":112,"m_msgId":112})");  // all have followed the banker
-  UntilSigned("decision_sign_cs_7");
-  Seconds(0.8f);
   Photograph("streak");
   CutLine();
   EXPECT_EQ("站庄x1", me().marks["streak"].text);
+}
+
+TEST_F(Guangdong, SignsFollowersAndAnEarthlyWin) {
+  AnswerRooms(servers, {.pace = 0.1f});
+  Open({"鸡平胡"});
+  UntilMyTurn();
+  servers.main.Push(R"({"msgid":112,"m_msgId":112})");  // all have followed the banker
+  UntilSigned("decision_sign_cs_7");
+  Seconds(0.8f);
+  Photograph("followed");
   servers.main.Push(
       R"({"msgid":53,"m_msgId":53,"m_pos":2,"m_type":2,"m_think":[[1,1]],"m_cardValue":[[1,1]],"m_hu":[0,0,119,0]})");
   UntilSigned("pz_img_dihu");

@@ -19,17 +19,24 @@ TEST_P(Turns, ATileUp) {
   Seconds(1);
   EXPECT_EQ(1u, room().LaiziCards.size());
   Photograph("dealt");
-  servers.main.Push(R"({"msgid":77,"m_msgId":77,"m_SubType":5})");  // the banker was followed
-  servers.main.Push(R"({"msgid":77,"m_msgId":77,"m_SubType":6})");  // the hand counts twice
-  Until([&] { return room().isDrawDouble; }, "both notices");
-  Seconds(0.6f);
-  Photograph("notices");
   const Tiles wild = room().LaiziCards;
   CutLine();
   EXPECT_EQ(wild, room().LaiziCards);
 }
 INSTANTIATE_TEST_SUITE_P(Guangxi, Turns, testing::Values("大转鬼", "小转鬼"),
                          [](const auto& info) { return info.index ? "Small" : "Big"; });
+
+TEST_F(Guangxi, HearsWhatElseCounts) {
+  AnswerRooms(servers, {.pace = 0.1f});
+  Open({"百色麻将"});
+  UntilMyTurn();
+  servers.main.Push(R"({"msgid":77,"m_msgId":77,"m_SubType":5})");  // the banker was followed
+  UntilSees("PZ_UIFX_GENZHUANG", "the word");
+  servers.main.Push(R"({"msgid":77,"m_msgId":77,"m_SubType":6})");  // the hand counts twice
+  Until([&] { return room().isDrawDouble; }, "the second notice");
+  Seconds(0.6f);
+  Photograph("notices");
+}
 
 TEST_F(Guangxi, SealsWhoPlaysABarredTile) {
   AnswerRooms(servers, {.wall = {11, 14, 17, 21, 24, 27, 31, 34, 37, 41, 42, 43, 44,  // the own hand, then the others
@@ -38,7 +45,7 @@ TEST_F(Guangxi, SealsWhoPlaysABarredTile) {
                                  13, 16, 19, 23, 26, 29, 33, 36, 39, 41, 42, 43, 44,  //
                                  51, 52, 53, 19, 39},
                         .pace = 0.1f,
-                        .extras = {77}});
+                        .extras = {77}});  // the lowest tile that was dealt is barred
   Open({"百色麻将"});
   UntilMyTurn();
   Seconds(0.5f);
@@ -75,8 +82,11 @@ TEST_F(Guangxi, TurnsUpKongsAndDrawsHorses) {
   UntilSees(ButtonOf(Hu), "a win");
   Seconds(1);
   Photograph("closed");
+  const auto hides_kong = [&] { return room().GetPlayer(1)->GroupMjTiles.at(0).down.contains(0); };
+  EXPECT_TRUE(hides_kong());
   Click(ButtonOf(Hu));
   UntilSees("ZhuaMa", "the horses");
+  EXPECT_FALSE(hides_kong());
   Seconds(0.8f);
   Photograph("horses");
   PhotographReport();
