@@ -51,7 +51,7 @@ class TableJourney : public SignedIn {
     Reconnect();
     Until([&] { return !me().HoldMjTiles.empty(); }, "the hand");
   }
-  void AnswerWindows() {  // where the room asks for a bet, it is none
+  void AnswerWindows() {  // by which the room asks for something; a bet is none
     for (const char* answer : {"btn_ga1", "btn_piao0", "btn_xia0", "Button_0", "UIChangeCard/confirm", "btn_tiao",
                                "UIFanPiGu/p2", "UIAfterBarChose/pass", "HaiDiLao/take"})
       if (Sees(answer)) Reply(answer);

@@ -21,7 +21,7 @@ TEST_P(Yunnan, ClaimsWithAWildTile) {
                              11, 12, 13, 14, 15, 16, 17, 18, 19, 27, 28, 29, 29,  //
                              11, 13, 15, 17, 21, 22, 24, 26, 28, 31, 33, 37, 39,  //
                              12, 14, 16, 18, 21, 24, 25, 27, 32, 34, 36, 38, 45,  //
-                             44, 35, 29},
+                             44, 35, 29},  // the next player gives away the 35, and wins with the 29
                             {23, 22}),
                .pace = 0.3f});
   Open({"文山翻小鸡"});
@@ -56,7 +56,7 @@ TEST_P(Yunnan, GoesOnUntilThreeHaveWon) {
                                  11, 12, 13, 14, 15, 16, 17, 18, 19, 27, 28, 29, 29,  //
                                  31, 32, 33, 34, 35, 36, 37, 38, 39, 11, 11, 12, 13,  //
                                  21, 22, 23, 24, 25, 26, 31, 32, 33, 35, 35, 36, 37,  //
-                                 18, 26, 14, 38},
+                                 18, 26, 14, 38},  // each of the others wins with what he draws
                         .pace = 1});
   Open({"云南血战"});
   UntilSees("btn_tiao", "the suits");
@@ -78,6 +78,11 @@ INSTANTIATE_TEST_SUITE_P(, Yunnan, testing::Bool(), [](const auto& info) { retur
 class YunnanRoom : public TableJourney {
  protected:
   YunnanRoom() : TableJourney("Yunnan") {}
+  void OpenWithReadyHand() {  // which may be declared before the first turn
+    AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 21, 22, 23, 31, 32, 33, 41}, .pace = 0.3f});
+    Open({"宾川麻将"});
+    UntilSees(ButtonOf(BaoJiao), "the offer");
+  }
 };
 
 TEST_F(YunnanRoom, TakesOneOfTwoTiles) {
@@ -94,9 +99,7 @@ TEST_F(YunnanRoom, TakesOneOfTwoTiles) {
 }
 
 TEST_F(YunnanRoom, DeclaresItsHandBeforeTheFirstTurn) {
-  AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 21, 22, 23, 31, 32, 33, 41}, .pace = 0.3f});
-  Open({"宾川麻将"});
-  UntilSees(ButtonOf(BaoJiao), "the offer");
+  OpenWithReadyHand();
   PhotographAtRest("offer");
   Click(ButtonOf(BaoJiao));
   UntilMyTurn();
@@ -108,9 +111,7 @@ TEST_F(YunnanRoom, DeclaresItsHandBeforeTheFirstTurn) {
 }
 
 TEST_F(YunnanRoom, GoesOnWithoutADeclaration) {
-  AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 21, 22, 23, 31, 32, 33, 41}, .pace = 0.3f});
-  Open({"宾川麻将"});
-  UntilSees(ButtonOf(BaoJiao), "the offer");
+  OpenWithReadyHand();
   Click(ButtonOf(Guo));
   Until([&] { return MyTurn(); }, "the first turn");
   EXPECT_FALSE(me().declared);

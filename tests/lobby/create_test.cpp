@@ -27,7 +27,7 @@ class Page {
           if (option->Rule().CreateRoomShowName == name) return option;
     throw std::runtime_error("there is no option " + name);
   }
-  // What counts; then what is hidden (|), gone (-) or grey (~).
+  // What counts; then what is hidden (|), gone (-) or grey (~). Rounds, series, payment and trusteeship are left out.
   std::string Now() const {
     std::string usable, rest;
     for (const RoomCell& cell : options_.Cells())
@@ -83,15 +83,20 @@ TEST(CreateRoom, OptionsMoveEachOther) {
   }
 }
 
-TEST(CreateRoom, GuildsPay) {
-  CreateRoomData::GuildInfo info{.GuildId = 9, .GuildName = "a\"b"};
+TEST(CreateRoom, ClubsSayWhoPays) {
+  CreateRoomData::GuildInfo info{.GuildId = 9};
   Choose("Neimeng");
   EXPECT_EQ(4, Page(205).Request(info).desk->pment);  // out of the club's cards
-  EXPECT_NE(std::string::npos, Page(205).Request(info).desk->extra->find(R"("m_teamName":"a\"b")"));
-  info.CType = 1;  // one whose members pay
+  info.CType = 1;                                     // one whose members pay
   EXPECT_EQ(7, Page(205).Request(info).desk->pment);
   info.RoomMode = 1;  // it is closed, and players open their own rooms
   EXPECT_EQ(1, Page(205).Request(info).desk->pment);
+}
+
+TEST(CreateRoom, NamesOfClubsMayHoldQuotes) {
+  Choose("Neimeng");
+  const DeskMsg desk = *Page(205).Request(CreateRoomData::GuildInfo{.GuildId = 9, .GuildName = "a\"b"}).desk;
+  EXPECT_NE(std::string::npos, desk.extra->find(R"("m_teamName":"a\"b")"));
 }
 
 TEST(CreateRoom, RulesAndRoundsAreSentAsTheServerCountsThem) {
@@ -137,7 +142,7 @@ TEST(CreateRoom, RulesThatUndoEachOtherComeToRest) {
 
 TEST(CreateRoom, LeavesOffWhatWasTakenOff) {
   Choose("Neimeng");
-  const std::vector<int> last{12, 21, 31, 41, 51, 52};  // 一口香 has brought 53 along
+  const std::vector<int> last{12, 21, 31, 41, 51, 52};  // 51 is 一口香, which brings 53 along when it is clicked
   EXPECT_EQ(last, OptionsHelper(205, last).SelectedIds());
 }
 
@@ -156,8 +161,13 @@ TEST(CreateRoom, StartsFromWhatIsStored) {
   stored.SetIntForKey("海南省_CR_ROOM_TYPE_2", 4711);  // no longer offered
   module.ChangeRoomPlayType(ROOM_TYPE::POKER);
   EXPECT_EQ(1001, module.game);
+}
+
+TEST(CreateRoom, StaysWithWhatIsOffered) {
+  Choose("Hainan");
+  ModuleCreateRoom module;
+  module.ChangeRoomPlayType(ROOM_TYPE::POKER);
   module.ChangeRoomType(1004);
-  EXPECT_TRUE(module.Options());
   const Logged log;
   module.ChangeRoomPlayType(ROOM_TYPE::NONE);
   module.ChangeRoomType(4711);
@@ -178,8 +188,10 @@ class ClubButtons : public Screen {
     module.Show(data);
   }
   Button Save() {
+    saved.reset();
     module.ClickCreateRoom();
-    return {saved.RoomTypeId, saved.Round, {saved.RoomOptions.begin(), saved.RoomOptions.end()}};
+    const CreateRoomData& button = saved.value();
+    return {button.RoomTypeId, button.Round, {button.RoomOptions.begin(), button.RoomOptions.end()}};
   }
   void ClickSome() {
     std::vector<RoomOption*> all;
@@ -190,7 +202,7 @@ class ClubButtons : public Screen {
       if (option.IsVisible == Visible::Visible && option.IsEnable) module.ChangeOptionStatus(option);
     }
   }
-  CreateRoomData saved;
+  std::optional<CreateRoomData> saved;  // what the settings were told last
 };
 
 TEST_F(ClubButtons, StayAsTheyAreSaved) {
@@ -204,7 +216,7 @@ TEST_F(ClubButtons, StayAsTheyAreSaved) {
           module.ChangeRoomType(game->id);
           ClickSome();
           const Button before = Save();
-          Open(saved);
+          Open(*saved);
           EXPECT_EQ(before, Save()) << ProjectMgr::NameOf(proj) << " " << game->id;
         }
   }

@@ -12,7 +12,7 @@ TEST(IdentityNumbers, TellTheDateOfBirth) {
       {"11010519491231002X", 1949y / 12 / 31},
       {"11010519491231002x", 1949y / 12 / 31},
       {"110105194912310021", {}},  // another check character
-      {"100105194912310020", {}},  // no such province
+      {"100105194912310028", {}},  // no such province
       {"110105491231002", 1949y / 12 / 31},
       {"110105491331002", {}},
       {"11010549123100X", {}},
@@ -21,6 +21,10 @@ TEST(IdentityNumbers, TellTheDateOfBirth) {
       {"", {}},
   };
   for (const auto& c : cases) EXPECT_EQ(c.birth, BirthOf(c.number)) << c.number;
+}
+
+TEST(Age, GrowsOnTheBirthday) {
+  using namespace std::chrono;
   EXPECT_EQ(17, AgeOn(2026y / 12 / 22, 2008y / 12 / 23));
   EXPECT_EQ(18, AgeOn(2026y / 12 / 23, 2008y / 12 / 23));
 }
