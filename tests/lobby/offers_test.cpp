@@ -28,18 +28,26 @@ TEST(SignInRewards, FollowTheWeek) {
     EXPECT_EQ(each.marked, state.DaysOfThisWeek()) << each.days;
     EXPECT_EQ(each.next, state.NextAwards()) << each.days;
   }
-  EXPECT_EQ(SignInState::Today::Signed, state.GetTodaySignStatus());
+}
+
+TEST(SignInRewards, AreClaimedAfterSigningIn) {
+  SignInState state;
   state.accumulate_award_status["7"] = "1";
+  EXPECT_EQ(SignInState::Today::UnSigned, state.GetTodaySignStatus());
+  state.today_signin = 1;
   EXPECT_EQ(SignInState::Today::CanClaim, state.GetTodaySignStatus());
+  state.accumulate_award_status["7"] = "2";
+  EXPECT_EQ(SignInState::Today::Signed, state.GetTodaySignStatus());
 }
 
 TEST(Rewards, KeepNoPictureOfAnother) {
   Node node;
   Image& picture = node.Add<Image>();
   ShowReward(picture, kRedPackets);
-  EXPECT_TRUE(node.Shown());
   ShowReward(picture, 4711);  // which nobody knows
   EXPECT_FALSE(node.Shown());
+  ShowReward(picture, kRedPackets);
+  EXPECT_TRUE(node.Shown());
 }
 
 TEST(Notices, ReturnUntilTheyAreRemembered) {
@@ -58,13 +66,21 @@ TEST(Notices, ReturnUntilTheyAreRemembered) {
   }
 }
 
-TEST(Notices, KnowTheirScenesAndButtons) {
+TEST(Notices, KnowTheirScenes) {
   NoticeData notice;
   notice.popupScene = "a,b";
   EXPECT_TRUE(notice.IsFor("HALL") && notice.IsFor("LOGIN"));
   EXPECT_FALSE(notice.IsFor("GUILD") || notice.IsFor(""));
+}
+
+TEST(Notices, MayLeaveOnlyTheirOwnButton) {
+  const std::vector<std::string> own{"去看看"}, both{"我知道了", "去看看"};
+  NoticeData notice;
   notice.buttonName = "去看看";
-  notice.forceGuide = 1;
   notice.popupType = RepeatRule::IfTriggered;
-  EXPECT_EQ(std::vector<std::string>{"去看看"}, notice.Buttons());
+  EXPECT_EQ(both, notice.Buttons());
+  notice.forceGuide = 1;
+  EXPECT_EQ(own, notice.Buttons());
+  notice.popupType = RepeatRule::UntilRemembered;
+  EXPECT_EQ(both, notice.Buttons());
 }

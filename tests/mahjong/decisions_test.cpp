@@ -65,7 +65,8 @@ TEST_F(Decisions, EachHasItsWays) {
       {Guo, {.tile = {2, 5}}, {}, "0 25\n"},
       {Hu, {.tile = {2, 5}}, {}, "2 25\n"},
       {MGang, {.tile = {2, 5}}, {{MGang, {{2, 5}}}, {AGang, {{3, 1}}}}, "4 25\n3 31\n"},
-      {AGang, {.own_turn = true}, {{AGang, {{6, 1}, {6, 3}}}}, "3 61 63\n"},  // flowers go together
+      // On the own turn flowers go together, and take other kongs along.
+      {AGang, {.own_turn = true}, {{AGang, {{6, 1}, {6, 3}}}, {MGang, {{3, 1}}}}, "3 61 63 31\n"},
       {AGang, {.own_turn = false}, {{AGang, {{6, 1}, {6, 3}}}}, "3 61\n3 63\n"},
       {MBu, {}, {{ABu, {{1, 1}}}, {Pung, {{1, 2}}}, {MBu, {{1, 3}}}}, "7 11\n8 13\n"},
       {Eat, {.tile = {3, 4}}, {{Eat, {{3, 2}, {3, 3}}}, {Eat, {{3, 3}, {3, 5}}}}, "6 32 33\n6 33 35\n"},

@@ -46,6 +46,13 @@ TEST_F(Hainan, AsksForNoStakeOnceTheHandHasBegun) {
   EXPECT_FALSE(UIManager::Instance().GetWindowByName("Room/Ga"));
 }
 
+TEST_F(Hainan, RepeatsTheHighestStakeByItself) {  // nobody may bet less than before
+  Enter();
+  const Logged log;
+  Hear(170, R"({"m_before_ga":5})");
+  EXPECT_TRUE(log.Has(R"("m_set_ga":5)"));
+}
+
 TEST_F(Hainan, TakesNoStakeFromAFingerThatWasOnItsWay) {  // to what lay there while others were awaited
   Enter();
   Hear(170, R"({"m_before_ga":0})");
