@@ -44,7 +44,7 @@ TEST_F(Fujian, EndsTrusteeshipOnceHoweverOftenItIsAskedFor) {  // the server tak
   EXPECT_TRUE(asks());
 }
 
-TEST_F(Fujian, ClosesRanksWhenItStartsEarly) {
+TEST_F(Fujian, ClosesRanksWhenItStartsEarlyAndKeepsItsLimit) {
   Enter(0, "2,5,90");
   room().RemovePlayer(1);
   Hear(180, R"({"m_errorCode":1})");
