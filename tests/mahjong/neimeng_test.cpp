@@ -51,7 +51,7 @@ TEST_F(Neimeng, CountsHandsOrQuan) {
 TEST_F(Neimeng, MakesTheRedDragonWildInOneGame) {
   Enter(205, "94");
   EXPECT_TRUE(room().LaiziCards.empty());
-  Enter(220, "66,94");
+  Enter(220, "94");
   EXPECT_EQ((Tiles{{5, 1}}), room().LaiziCards);
 }
 
@@ -63,7 +63,7 @@ TEST_F(Neimeng, HearsWhoHasTheBankWithTheRound) {
   }
 }
 
-TEST_F(Neimeng, TakesTwoBetsAndTellsThemInTheReport) {
+TEST_F(Neimeng, AsksForTwoBetsUntilTheDeal) {
   Enter(209, "5");
   Hear(103, R"({"nZhuangPos":1})");
   Frames(2);
@@ -75,7 +75,12 @@ TEST_F(Neimeng, TakesTwoBetsAndTellsThemInTheReport) {
   Deal();  // without an answer
   Frames(1);
   EXPECT_FALSE(UIManager::Instance().GetWindowByName("Room/DunLaPao"));
+}
 
+TEST_F(Neimeng, TellsBetsWinsKongsAndFlowersInTheReport) {
+  Enter(209, "5");
+  Deal();
+  Frames(2);
   Hear(106, R"({"m_dunla":[1,2,11,3],"m_pao":[0,5,1,1]})");
   EXPECT_EQ("banker 蹲2 跑5 ", Marks(1));
   EXPECT_EQ("跑1 ", Marks(2));
@@ -254,7 +259,7 @@ TEST_F(Neimeng, ShowsEachWinOnceUnderItsSign) {
   }
 }
 
-TEST_F(Neimeng, WinsWithTheServersOwnNumbers) {
+TEST_F(Neimeng, AnswersInTheServersOwnNumbers) {
   Enter(205);
   Deal();
   const char* const offer = R"({"m_flag":1,"m_color":2,"m_number":2,"m_think":[[13,[[2,2]]],[2,[[2,2]]],[5,[[2,2]]]]})";
@@ -276,13 +281,20 @@ TEST_F(Neimeng, WinsWithTheServersOwnNumbers) {
   EXPECT_TRUE(log.Has(R"({"m_type":0,"m_think":null,"m_msgId":52})"));
 }
 
-TEST_F(Neimeng, ShowsFlowersAndTheLastTileAtAnySeat) {
+TEST_F(Neimeng, ShowsFlowersAtAnySeat) {
   Enter(205);
   Hear(50, R"({"m_zhuang":1,"m_CardCount":[13,0,13,13],"m_huaCard2":[1,5,9]})");
   EXPECT_EQ((Tiles{{6, 1}, {6, 5}}), at(2).BFlowerMjTiles);
-  Hear(51, R"({"m_pos":2,"hua":[3],"m_end":1,"m_color":2,"m_number":7})");
+  Hear(51, R"({"m_pos":2,"hua":[3]})");
   EXPECT_EQ(3u, at(2).BFlowerMjTiles.size());
-  EXPECT_EQ("decision_sign_cs_6 z_ico_haidilaoyue ", Signs());
+  EXPECT_EQ("decision_sign_cs_6 ", Signs());
+}
+
+TEST_F(Neimeng, ShowsTheLastTileForFourSeconds) {
+  Enter(205);
+  Deal();
+  Hear(51, R"({"m_pos":2,"m_end":1,"m_color":2,"m_number":7})");
+  EXPECT_EQ("z_ico_haidilaoyue ", Signs());
   const auto seen = [&] { return std::ranges::count(MJRoomScene::Now()->Cards(), Tile{2, 7}, &MjCard::tile); };
   Frames(39);
   EXPECT_EQ(1, seen());
@@ -297,8 +309,8 @@ TEST_F(Neimeng, CountsTheVotesOfAnEarlyStart) {
     Hear(1109, Fill(R"({"m_pos":0,"m_leftTime":60,"m_usercount":{0},"m_state":[{1}]})", users, state));
     Frames(2);
   };
-  vote(0, "");
-  EXPECT_FALSE(UIManager::Instance().GetWindowByName(UIDef::UI_FAST_START));
+  vote(0, "0,0,0,0");
+  EXPECT_FALSE(room().m_players.empty());  // without voters nobody has agreed, and the room stays
   vote(3, "1,0,0,0");
   ASSERT_TRUE(UIManager::Instance().GetWindowByName(UIDef::UI_FAST_START));
   EXPECT_TRUE(UIRoot::Find<UIFastStart>()->question->Shown());
