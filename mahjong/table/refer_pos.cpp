@@ -41,7 +41,7 @@ Vec2 MJTilesReferPos::Discard(int i, int seats) const {
   if (displayIdx_ == 1) i = PlaceOnTheRight(i, line);
   const Vec2 place = out[i % line] + outSpaceV * (i / line);
   if (seats != 2) return place;
-  // Two players' rows are longer. The opposite one ends short of the player's picture.
+  // Two players' rows are longer. The opposite one begins beside the player's picture.
   if (is3d_) return place + out.step * (displayIdx_ ? -1.9f : -3.0f);
   return place + Vec2{displayIdx_ ? 0.5f : -0.9f, 0};
 }

@@ -45,7 +45,12 @@ TEST(Hand, KeepsWhatIsNoTileOut) {
   MJPlayer player;
   for (const Tile tile : {Tile{7, 1}, {1, 10}, {-1, 3}, {}, {1, 2}}) player.AddHoldMJTile(tile);
   EXPECT_EQ("00 12 ", Held(player));
-  EXPECT_TRUE(player.RemoveHoldTile({3, 3}));  // of a hand that we don't see
+}
+
+TEST(Hand, GivesAnyTileThatWeDoNotSee) {
+  MJPlayer player;
+  for (const Tile tile : {Tile(), {1, 2}}) player.AddHoldMJTile(tile);
+  EXPECT_TRUE(player.RemoveHoldTile({3, 3}));
   EXPECT_FALSE(player.RemoveHoldTile({3, 3}));
   EXPECT_EQ("12 ", Held(player));
 }
@@ -172,13 +177,19 @@ TEST_F(Touched, RestsWhileItMayNotBePlayed) {
 
 TEST_F(Touched, AsksBeforeItCosts) {
   at(1).chiFenghuCard = {{1, 6}};
-  Tap(5);
-  Frames(3);
-  EXPECT_EQ("打出此牌将被封胡，是否继续？", UIRoot::Find<UINoticeTips>()->titleObj->text);
-  room().canTouch = false;
-  UIRoot::Find<UINoticeTips>()->OnConfirm();
-  EXPECT_EQ("", played);  // too late
+  for (const bool late : {true, false}) {
+    room().canTouch = true;
+    Tap(5);
+    Frames(3);
+    EXPECT_EQ("打出此牌将被封胡，是否继续？", UIRoot::Find<UINoticeTips>()->titleObj->text);
+    room().canTouch = !late;
+    UIRoot::Find<UINoticeTips>()->OnConfirm();
+    EXPECT_EQ(late ? "" : "16 ", played);
+  }
+}
 
+TEST_F(Touched, AsksNoLongerOnceTheServerHasPlayed) {
+  at(1).chiFenghuCard = {{1, 6}};
   for (const char* played_for_us : {"1", "7"}) {  // a discard, or a kong after which the turn goes on
     room().canTouch = true;
     Tap(5);
@@ -256,7 +267,7 @@ TEST_F(TheTable, ShowsEveryMark) {
   }
 }
 
-TEST_F(TheTable, IsSeenInSpaceThoughATileHasNoPicture) {
+TEST_F(TheTable, CanBeDrawnInSpaceThoughATileHasNoPicture) {
   static SDL_Surface* const picture = SDL_CreateRGBSurfaceWithFormat(0, 64, 64, 32, SDL_PIXELFORMAT_ARGB8888);
   static Canvas canvas(SDL_CreateSoftwareRenderer(picture));  // static: nobody has to free them
   const View view = LookDown(1, 10, 40, {0, 1, 0});
@@ -300,7 +311,8 @@ TEST_F(TheTable, HasPlaceForEveryDiscard) {
   EXPECT_EQ(own.outSpaceV.y + own.out.start.y, own.Discard(12, 4).y);  // of four players: 12 lie in a row
   EXPECT_EQ(own.out.start.x, own.Discard(12, 4).x);
   EXPECT_EQ(own.out.start.y, own.Discard(17, 2).y);  // of two: 18
-  EXPECT_FLOAT_EQ(0.5f, scene().Places(2).Discard(0, 2).x - scene().Places(2).out.start.x);
+  const MJTilesReferPos& opposite = scene().Places(2);
+  EXPECT_GT(2.94f, opposite.Discard(0, 2).x - opposite.out.step.x / 2);  // there the opposite player's picture begins
   for (int i = 12; i < 30; ++i) EXPECT_GT(1.7f, scene().Places(1).Discard(i, 4).y);  // above sits the opposite player
   // In space two players' rows lie in the middle.
   const MJTilesReferPos space(*layout::Load("Hainan/Room/MJTilesReferPos"), 0, true);

@@ -1,6 +1,6 @@
 #include "mahjong/ting/ting.h"
 
-#include "pictures.h"
+#include "tests/mahjong/pictures.h"
 
 using namespace mahjong;
 
@@ -67,6 +67,7 @@ TEST_F(Ting, TheFingerOpensThePanel) {
   EXPECT_EQ("8番", cells[7]->Text_fan->text);
   EXPECT_LT(cells[7]->node().at.y, cells[0]->node().at.y);
   EXPECT_EQ("16\n张", panel()->Num_hu->text);
+  EXPECT_FALSE(panel()->Image_any->Shown());
   ting().Clear();
   EXPECT_FALSE(panel());
   ting().CheckTing({4, 5});
@@ -76,7 +77,7 @@ TEST_F(Ting, TheFingerOpensThePanel) {
   ting().CheckTing({4, 5});
   Frames(4);
   ASSERT_TRUE(panel());
-  EXPECT_TRUE(panel()->Image_any->Shown());
+  EXPECT_TRUE(panel()->Image_any->Shown() && !panel()->Image_bg->Shown());
 }
 
 TEST_F(SeenTable, MarksAreForWhoDiscardsHimself) {

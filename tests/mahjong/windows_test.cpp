@@ -41,7 +41,7 @@ TEST_F(Windows, TheLastTileIsAskedAboutAndSeenForASecond) {
   EXPECT_TRUE(layer().GetBelow<UIHaiDiLao>().empty());
   ShowLastTile({2, 5});
   Frames(8);
-  Opened<UIHaiDiLao>("last_tile_seen");
+  EXPECT_TRUE(Opened<UIHaiDiLao>("last_tile_seen")->mj->sprite.ends_with("p4b2_5"));
   Frames(6);
   EXPECT_TRUE(layer().GetBelow<UIHaiDiLao>().empty());
 }
@@ -127,7 +127,7 @@ TEST_F(Windows, ChickensAreTurnedUpAndCounted) {
   ShowChickens(chickens);
   Frames(3);
   Ref<ZhuaNiaoGZ> window = Opened<ZhuaNiaoGZ>("chickens_turned");
-  EXPECT_TRUE(window->Image_jinji->Shown());
+  EXPECT_TRUE(window->Image_jinji->Shown() && !window->Image_chuifengji->Shown());  // both have the same place
   EXPECT_NE(std::string::npos, window->ben_ji->sprite.find("p4s3_9"));
   EXPECT_FALSE(window->node().Get<Image>()->solid);  // touches reach the table
   for (const Ref<UIMJGroup>& row : window->card_lists) EXPECT_FALSE(row->node().Shown());
