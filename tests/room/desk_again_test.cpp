@@ -47,8 +47,10 @@ TEST_F(DeskAgain, WhoIsBusyIsAskedInTheHall) {
   GlobalEvent::onUIMainStart.Invoke();
   Frames(3);
   EXPECT_EQ("", Told());
+}
 
-  DataMgr::Instance().IsLoginGameUI = false;  // the next one to sign in is not asked
+TEST_F(DeskAgain, WhoSignsInNextIsNotAsked) {
+  DataMgr::Instance().IsLoginGameUI = false;
   Hear(3018, R"({"nick_name":"甲"})");
   GlobalEvent::onLogout.Invoke("");
   DataMgr::Instance().IsLoginGameUI = true;

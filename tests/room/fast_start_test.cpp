@@ -60,7 +60,7 @@ TEST_F(FastStart, IsProposedByTheServer) {
   EXPECT_EQ("玩家未做选择，请稍后申请开局哦！", Told());
 }
 
-TEST_F(FastStart, IsAnsweredInTheWordsOfEachServer) {
+TEST_F(FastStart, IsAnsweredInTheServersOwnWords) {
   const struct {
     const char *edition, *sender;
     AswerType answer;

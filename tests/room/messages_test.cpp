@@ -27,7 +27,7 @@ TEST_F(RoomMessages, LetWhoeverWatchesLeave) {
   EXPECT_EQ("there", DataMgr::Instance().m_MyData->m_Room_server_name);
 }
 
-TEST_F(RoomMessages, AskToLeaveWithTheSeatThatEachServerWants) {
+TEST_F(RoomMessages, AskToLeaveWithTheSeatThatTheServerWants) {
   SocketMgr::Instance().ChangeCurrSocket("m_VelaSocket");
   for (const auto& [edition, sent] : {std::pair("Hainan", R"({"m_pos":-1,"m_msgId":24})"),
                                       {"Ningxia", R"({"m_msgId":24,"m_pos":-1})"},
