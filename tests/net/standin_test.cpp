@@ -20,6 +20,7 @@ class StandInTest : public testing::Test, public Object, public ISocketStateDele
       return Session{.main = {"127.0.0.1", servers.main.port()}, .plugin = {"127.0.0.1", servers.plugin.port()}};
     };
     vela.AddDelegate(*this);
+    VelaSocket.lost.AddListener(*this, [this] { heard += "lost"; });
     vela.RegisterMsgLinster(5007, *this, &StandInTest::OnWelcome);
     plugin.RegisterMsgLinster(1, *this, &StandInTest::OnWelcome);
   }
@@ -44,21 +45,30 @@ class StandInTest : public testing::Test, public Object, public ISocketStateDele
   std::string heard;
 };
 
-TEST_F(StandInTest, LetsAPlayerInAndDoesAsItIsTold) {
+TEST_F(StandInTest, LetsAPlayerIn) {
   vela.CreateConnect();
   EXPECT_TRUE(Hears("room"));
   const auto taken = servers.main.Taken();
   ASSERT_EQ(1u, taken.size());
   EXPECT_EQ(R"({"msgid":5006,"server_id":0,"msg_type":"request","route":"hall"})", taken[0].json);
+}
 
+TEST_F(StandInTest, SendsBytesAsTheyAre) {
+  vela.CreateConnect();
+  EXPECT_TRUE(Hears("room"));
   const std::string again = main_protocol.pack(JsonToWire(R"({"msgid":5007,"server_name":"half"})"), Packet::PUSH, 0);
   servers.main.Send(again.substr(0, 20));
   servers.Pass(0);  // the first part goes out alone
   servers.main.Send(again.substr(20));
   EXPECT_TRUE(Hears("half"));
+}
 
+TEST_F(StandInTest, WelcomesWhomItHasCutOff) {
+  vela.CreateConnect();
+  EXPECT_TRUE(Hears("room"));
   servers.main.Answer(5006, R"({"msgid":5007,"server_name":"new"})");
   servers.main.Cut();
+  EXPECT_TRUE(Hears("lost"));
   vela.CreateConnect();
   EXPECT_TRUE(Hears("new"));
 }
