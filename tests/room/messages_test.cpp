@@ -34,7 +34,7 @@ TEST_F(RoomMessages, AskToLeaveWithTheSeatThatTheServerWants) {
                                       {"Hunan", R"({"desk_id":0,"m_msgId":24,"m_pos":-1})"},
                                       {"Gansu", R"({"m_pos":0,"m_msgId":24})"}}) {
     Choose(edition);
-    room().MainSeatIdx = 0;
+    room().MainSeatIdx = 0;  // most want one less
     const Logged log;
     module().QuitRoom();
     EXPECT_TRUE(log.Has(sent)) << edition;
