@@ -3,6 +3,7 @@
 #include "mahjong/bets/bets.h"
 #include "room/auto/auto.h"
 #include "room/desk_again/desk_again.h"
+#include "room/hud/seats.h"
 #include "sdk/device.h"
 #include "tests/logged.h"
 #include "tests/mahjong/pictures.h"

@@ -4,6 +4,7 @@
 #include "mahjong/ting/ting.h"
 #include "room/fast_start/fast_start.h"
 #include "room/hud/displays.h"
+#include "room/hud/seats.h"
 #include "tests/logged.h"
 #include "tests/mahjong/table.h"
 

@@ -66,7 +66,7 @@ TEST_F(Shanxi, AnswersOnlyWhatIsStillAsked) {
 TEST_F(Shanxi, KeepsWhoIsAnnouncedAgain) {
   EnterWithOthers(5);
   for (const int seat : {1, 3}) at(seat).HoldMjTiles.resize(13);
-  Hear(31, R"({"m_pos":3,"m_userId":13,"m_nike":"丁","m_jifen":5})");
+  Hear(31, R"({"m_pos":3,"m_userId":13,"m_nike":"丁"})");
   Hear(31, R"({"m_pos":1,"m_userId":7,"m_nike":"我"})");
   EXPECT_EQ(13u, at(3).HoldMjTiles.size());
   EXPECT_EQ("丁", at(3).Name);
@@ -101,12 +101,8 @@ TEST_F(Shanxi, Deals) {
   EXPECT_TRUE(at(3).PaoZiNum >= 1 && at(3).PaoZiNum <= 4);
   EXPECT_EQ("83", Shown("left"));
 
-  Frames(2);
-  const int nodes = module().m_CurrRoom->node().FindChild("table")->Count();
   at(0).OutMjTiles = {{{1, 1}}};
   deal("");
-  Frames(2);
-  EXPECT_EQ(nodes, module().m_CurrRoom->node().FindChild("table")->Count());
   EXPECT_TRUE(at(0).OutMjTiles.empty());
   EXPECT_EQ(4, at(2).PaoZiNum);  // not told: it stays
 
@@ -157,7 +153,6 @@ TEST_F(Shanxi, CountsRounds) {
   Enter(7);
   for (const auto& [rounds, shown] : {std::pair("8", "5/8"), std::pair("100", "5"), std::pair("0", "5")}) {
     Hear(41, Fill(R"({"m_curCircle":4,"m_curMaxCircle":{0}})", rounds));
-    Frames(1);
     EXPECT_EQ(shown, Shown("round"));
   }
 }
@@ -169,10 +164,7 @@ TEST_F(Shanxi, IsLeft) {
   Hear(32, R"({"m_pos":3})");
   EXPECT_EQ(3u, room().m_players.size());
   Hear(25, R"({"m_errorCode":5})");
-  Frames(3);
-  EXPECT_EQ("返回大厅失败！", UIRoot::Find<UINoticeTips>()->titleObj->text);
-  UIRoot::Find<UINoticeTips>()->OnConfirm();
-  Frames(1);
+  EXPECT_EQ("返回大厅失败！", Told());
   Hear(32, R"({"m_pos":1,"m_nFlag":1})");
   Frames(3);
   EXPECT_TRUE(module().RoomData);

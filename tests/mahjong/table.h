@@ -9,7 +9,6 @@
 #include "mahjong/table/scene.h"
 #include "mahjong/table/touch.h"
 #include "room/classes.h"
-#include "room/hud/seats.h"
 #include "tests/classes.h"
 #include "tests/core/screen.h"
 #include "tests/edition.h"

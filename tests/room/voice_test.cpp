@@ -1,6 +1,7 @@
 #include "room/voice/voice.h"
 
 #include "engine/config.h"
+#include "room/hud/seats.h"
 #include "standin/web.h"
 #include "tests/mahjong/table.h"
 
