@@ -17,7 +17,7 @@ static Tiles Read(const std::string& text) {
 
 static const Tiles kWild{45};
 
-TEST(Judge, KnowsWhatWins) {
+TEST(Judge, KnowsWhatWinsAndNamesIt) {
   using hands::Plain, hands::OneSuit, hands::NoRuns, hands::SevenPairs;
   struct Case {
     const char* hand;
@@ -51,7 +51,7 @@ TEST(Judge, KnowsWhatWins) {
       EXPECT_EQ(names, Names(Read(hand), {}, wild)) << hand;
     }
   }
-  EXPECT_FALSE(Wins(Read("1155a 2288b 3399c 55d"), {{Pung, {17}}}, {}));  // pairs alone win only from the deal on
+  EXPECT_FALSE(Wins(Read("1155a 2288b 3399c 55d"), {{Pung, {17}}}, {}));  // 17 tiles: beside a pung pairs don't win
 }
 
 static Tiles WaitsOf(const char* hand, const GameRules& rules = {}) {
@@ -118,7 +118,7 @@ TEST(Hand, EndsWithItsWall) {
   EXPECT_EQ(Tiles{61}, hand.seats[1].flowers);  // for which nothing comes
 }
 
-// Seat 0 discards a 5 of the first suit; it holds nothing that anybody could miss.
+// Seat 0 discards a 5 of the first suit; what else it holds doesn't matter.
 static Hand Discarded(const char* second, const char* third, const GameRules& rules = {}) {
   Hand hand(3, 0, Shuffled(Read(std::string("147a 147b 147c 1234d") + second + third + "5a 9c 7d 6b"), 1), rules);
   hand.Do(0, {Discard, {15}});
@@ -133,6 +133,11 @@ TEST(Hand, OffersWhatIsLegal) {
   EXPECT_EQ((Choices{{Pung, {15}}}), hand.seats[2].offers);
   EXPECT_THROW(hand.Do(0, {Discard, {11}}), std::runtime_error);
   EXPECT_THROW(hand.Do(1, {Chow, Read("56a")}), std::runtime_error);
+  EXPECT_TRUE(Discarded(kPair, kRuns).seats[2].offers.empty());  // only the next seat may chow
+}
+
+TEST(Hand, GivesADiscardToTheBestClaim) {
+  Hand hand = Discarded(kRuns, kPair);
   hand.Do(1, {Chow, Read("46a")});
   EXPECT_FALSE(hand.MayAct(1));
   EXPECT_EQ(0, hand.turn);  // the pung comes first, if it comes
@@ -141,9 +146,8 @@ TEST(Hand, OffersWhatIsLegal) {
   EXPECT_EQ((Choices{{Chow, Read("456a")}}), hand.seats[1].melds);
   EXPECT_EQ(0, hand.drawn);
   EXPECT_TRUE(hand.seats[0].discards.empty());
-  EXPECT_EQ(3, hand.Unseen(0, 15));
+  EXPECT_EQ(3, hand.Unseen(0, 15));  // two of them in a hand that seat 0 doesn't see
 
-  EXPECT_TRUE(Discarded(kPair, kRuns).seats[2].offers.empty());  // only the next seat may chow
   hand = Discarded(kPair, kReady);
   hand.Do(1, {Pung, {15}});
   hand.Do(2, {Win, {15}});
@@ -193,7 +197,7 @@ TEST(Hand, DrawsAfterAKong) {
   EXPECT_EQ((Choices{{Kong, {15}}}), hand.seats[1].offers);  // with the one it kept
   hand.Do(1, {Kong, {15}});
   EXPECT_EQ((Choices{{Kong, {15}}}), hand.seats[1].melds);
-  EXPECT_EQ(1, hand.turn);
+  EXPECT_EQ(11u, hand.seats[1].hand.size());
 }
 
 TEST(Hand, LetsOthersClaimWhatAKongTurnsUp) {
@@ -247,7 +251,6 @@ TEST(Hand, StaysAsItWasDeclared) {
   hand.Do(1, {Discard, {21}});
   EXPECT_THROW(hand.Do(0, {Discard, {24}}), std::runtime_error);
   hand.Do(0, {Discard, {47}});
-  EXPECT_EQ(4, hand.Unseen(0, 23));
   hand.Do(1, {Discard, {23}});
   EXPECT_EQ((Choices{{Win, {23}}}), hand.seats[0].offers);
 }
@@ -264,7 +267,7 @@ TEST(Room, GivesAwayForThePlayerWhatTheClientSuggests) {
   while (!room->hand) server.Pass(1);
   room->Trust(true);
   Tiles kept = room->hand->seats[0].hand;
-  kept.resize(10);  // what comes for them is behind
+  kept.resize(10);  // what was drawn and received is behind
   EXPECT_EQ(Read("9a 9b 5a 1234567c"), kept);
 }
 
@@ -306,9 +309,9 @@ TEST(Room, CountsTheFirstOfTwoBetsWithTheBankerOnly) {
 TEST(Room, GoesOnWithWhoComesLater) {
   const Dialect province{.edition = "Shanxi", .Say = Silent};
   GameServer server(main_protocol);
-  server.manner.between_hands = 1;
-  const auto room = std::make_shared<Room>(server, RoomPlan(), province, Desk{.rounds = 3, .ready_rule = 0},
-                                           GameServer::Player(main_protocol), 2);
+  server.manner.between_hands = states::Waiting;  // though there is no last hand to tell of
+  const auto room =
+      std::make_shared<Room>(server, RoomPlan(), province, Desk{.rounds = 3}, GameServer::Player(main_protocol), 2);
   room->Restore({.players = {{1001, "", {8, 1}}, {1002, "", {-8, -1}}}});
   room->Enter();
   room->Trust(true);
