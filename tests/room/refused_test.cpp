@@ -6,13 +6,13 @@
 #include "standin/dialects.h"
 #include "tests/mahjong/table.h"
 
-// Each message of each edition, with one value of a wrong kind in each of its fields: it is refused, nothing changes,
-// and the client goes on.
+// Each message of each edition, with values of a wrong kind: whichever field refuses one, nothing has changed yet, and
+// the client goes on.
 class Refused : public Table {
  protected:
   Refused() { static const Known classes{PokerClasses()}; }
 
-  static std::set<std::string> AllKeys() {  // that any message has, as the pages name them
+  static std::set<std::string> AllKeys() {  // that pages name whole, without a seat's number
     std::set<std::string> keys;
     const std::regex key(R"re((?:\[|<)"(\w+)")re");
     for (const char* folder : {"room", "mahjong", "poker"})
@@ -49,7 +49,7 @@ class Refused : public Table {
     return text;
   }
 
-  // The fields of a wrong kind, one after the other: bytes, which no message has.
+  // All fields are bytes, which no message has. The one that refuses them is left out the next time.
   std::set<std::string> FieldsThatRefuse(const RoomHandler& handler) {
     std::set<std::string> refused;
     while (true) {
