@@ -212,11 +212,12 @@ void UIMatchReward::OnOpen(Arg reward) {
   const std::vector<Asset>& prizes = RewardData.m_rewards.m_reward;
   Text_title->text = RewardData.m_matchName;
   Text_rank->text = std::to_string(RewardData.m_rank);
-  Image_reward->node().Show(!prizes.empty());
+  const std::string picture = prizes.empty() ? "" : GetAssetIcon(prizes.front());
+  Image_reward->node().Show(!picture.empty());
   Text_rewardCount->node().Show(!prizes.empty());
   Text_content->node().Show(prizes.empty());
   if (prizes.empty()) return;
-  UIUtils::SetImage(Image_reward, "UI_Match", GetAssetIcon(prizes.front()));
+  UIUtils::SetImage(Image_reward, "UI_Match", picture);
   Text_rewardCount->text = Fill("x{0}", Shown(prizes.front()));
 }
 

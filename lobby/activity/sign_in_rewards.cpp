@@ -171,7 +171,7 @@ void UIAct_SignInCoin::Claim(const char* operation) {
 // ---- what the player got ----
 
 void BaseAwardItem::InitItem(const AwardItem& award) {
-  if (const RewardKind* kind = FindRewardKind(award.award_type)) rewardIcon->sprite = kind->picture;
+  ShowReward(*rewardIcon, award.award_type);
   rewardText->text = Fill("x{0}", award.award_num);
   rewardName->text = NameOfAward(award.award_type);
 }

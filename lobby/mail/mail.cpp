@@ -132,7 +132,7 @@ void UIEmail::ChangeAll(const char* operation) {
 
 void GiftItem::SetContent(const MailReward& reward, bool isClaimed) {
   amountTx->text = Fill("x{0}", reward.change_count);
-  if (const RewardKind* kind = FindRewardKind(reward.asset_id)) assetImg->sprite = kind->picture;
+  ShowReward(*assetImg, reward.asset_id);
   rcvImg->Show(isClaimed);
 }
 

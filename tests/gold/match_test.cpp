@@ -220,9 +220,9 @@ TEST_F(AMatch, ThatIsKeptIsLeftOnceTheServerAgrees) {
   EXPECT_TRUE(UIManager::Instance().IsCurrentPage(UIDef::UI_MATCHHALL));
 }
 
-TEST_F(AMatch, ShowsAPictureOfEachPrize) {  // of diamonds the layout's, as they have none
+TEST_F(AMatch, ShowsNoPictureOfAPrizeThatHasNone) {
   const char* diamonds = R"({"m_rewards":{"m_reward":[{"m_subType":2,"m_count":5}]}})";
   UIManager::Instance().OpenWindow(UIDef::UI_MATCHREWARD, FromJson<GC_MATCHREWARD>(diamonds));
   Frames(2);
-  EXPECT_TRUE(UIRoot::Find<UIMatchReward>()->Image_reward->node().Shown());
+  EXPECT_FALSE(UIRoot::Find<UIMatchReward>()->Image_reward->node().Shown());
 }
