@@ -1,4 +1,4 @@
-// A full table in play, flat and in three dimensions, against a bare loop of the calls to SDL that draw it, unclipped.
+// A full table, flat and in space, against the bare calls to SDL that draw it, without clips, opacity and fill colours.
 #include <dlfcn.h>
 
 #include "client.h"

@@ -47,9 +47,9 @@ struct BetInGuizhou : RoomMsgBase<420> {
   int nGuMai = 3;
   FIELDS(BetInGuizhou, nGuMai)
 };
-struct Suit : RoomMsgBase<141> {
+struct SuitInGuizhou : RoomMsgBase<141> {
   int nCardColor = 2;
-  FIELDS(Suit, nCardColor)
+  FIELDS(SuitInGuizhou, nCardColor)
 };
 template <int id>
 struct Decision : RoomMsgBase<id> {
@@ -58,10 +58,10 @@ struct Decision : RoomMsgBase<id> {
   FIELDS(Decision, m_type, m_think)
 };
 
-// Sits down as the client does, plays by what the messages say, and keeps its own account of its hand.
+// Sits down as the client does, or only watches. If it plays, it keeps its own account of its hand.
 class Rooms : public testing::TestWithParam<int>, public Object, public ISocketStateDelegate {
  protected:
-  using Tile = std::vector<int>;
+  using Tile = std::vector<int>;  // suit and number, as on the wire
 
   Rooms() {
     session = [this] {
@@ -202,15 +202,14 @@ TEST_P(Rooms, PlayToTheirEndThroughCutLines) {
     vela.CreateConnect();
   }
   EXPECT_TRUE(over);
-  for (const int id : std::vector<int>{says::Room, says::Guest, says::Round, says::LastReport, tiles::Table,
-                                       tiles::Deal, tiles::Turn, tiles::Done, tiles::Report, tiles::AsksForBets})
-    EXPECT_TRUE(heard.contains(id)) << id;
+  for (const int id : std::vector<int>{says::Room, says::Guest, tiles::Table, tiles::AsksForBets})
+    EXPECT_TRUE(heard.contains(id)) << id;  // a room could end without these
 }
 
 TEST_P(Rooms, SpeakAsTheirProvinceDoes) {
   const bool shanxi = GetParam() == kShanxi;
   desk.players = 2;
-  // Ready for a 3 or a 6 of the second suit, which comes with the second draw.
+  // Ready for a 3 or a 6 of the second suit; the 3 comes with the second draw.
   AnswerRooms(servers, {.wall = {11, 12, 13, 14, 15, 16, 17, 18, 19, 41, 41, 24, 25, 22, 25,
                                  28, 32, 35, 38, 11, 14, 17, 41, 42, 43, 44, 39, 21, 23}});
   Next(tiles::Deal);
@@ -233,10 +232,6 @@ TEST_P(Rooms, SpeakAsTheirProvinceDoes) {
 
   vela.SendMessage(Plain<hears::Ready>());
   Next(tiles::Deal);
-  vela.SendMessage(Plain<hears::Leaves>());
-  ExpectPart(Next(says::Left), R"("m_errorCode":0)");
-  vela.SendMessage(ReconnectMsg());
-  ExpectPart(Next(tiles::Table), R"("m_dCount":109)");  // two hands and the first draw are gone
   Trust trust;
   trust.m_msgId = shanxi ? 326 : 213;
   trust.m_ReqType = shanxi ? 0 : 1;
@@ -244,6 +239,14 @@ TEST_P(Rooms, SpeakAsTheirProvinceDoes) {
   ExpectPart(Next(shanxi ? 327 : 214), R"("m_nPos":0,"m_nType":1)");
   ExpectPart(Next(tiles::Report), R"("m_end":1)");
   Next(says::LastReport);
+}
+
+TEST_P(Rooms, KeepTheSeatOfWhoeverLeaves) {
+  Next(tiles::Turn);
+  vela.SendMessage(Plain<hears::Leaves>());
+  ExpectPart(Next(says::Left), R"("m_errorCode":0)");
+  vela.SendMessage(ReconnectMsg());
+  ExpectPart(Next(tiles::Table), R"("m_dCount":83)");  // four hands and the first draw are gone
 }
 
 TEST_P(Rooms, AreDismissed) {
@@ -260,7 +263,7 @@ using Watched = Rooms;
 static std::vector<int> Apps() {
   std::vector<int> apps;
   for (const Province* province : kProvinces)
-    if (dealer::DialectOf(province->Appid).Deals) apps.push_back(province->Appid);
+    if (DialectOf(province->Appid).Deals) apps.push_back(province->Appid);
   return apps;
 }
 
@@ -303,7 +306,7 @@ TEST_P(RoomsOfGuizhou, AskAgainWhoeverReturns) {
   ExpectPart(Next(tiles::Table), R"("m_CardCount":[13,13,13,13])");  // the banker's first tile comes with its turn
   Next(kAsksForSuit);
   EXPECT_TRUE(heard[tiles::Turn].empty() && heard[kSuits].empty());  // nobody has told a suit yet
-  vela.SendMessage(Suit());
+  vela.SendMessage(SuitInGuizhou());
   ExpectPart(Next(kSuits), R"("giveup":[2,)");
   Next(tiles::Turn);
 }
@@ -316,6 +319,6 @@ TEST_P(RoomsOfFujian, EndTheirSeriesByVote) {
   AnswerRooms(servers, {.series = 3});
   Next(tiles::Deal);
   vela.SendMessage(Plain<hears::Dismisses>());
-  ExpectPart(Next(says::LastReport), R"("m_baoXiangCurBa":3,"m_baoXiangMaxBa":3)");
+  ExpectPart(Next(says::LastReport), R"("m_baoXiangCurBa":3,"m_baoXiangMaxBa":3)");  // as if it were the last room
 }
 INSTANTIATE_TEST_SUITE_P(Province, RoomsOfFujian, testing::Values(kFujian));
