@@ -14,8 +14,7 @@ TEST_F(Guangdong, TurnsATileUpAndHints) {
   Photograph("dealt");
   TapAt(IndexOf({2, 2}));
   UntilSees("UITing", "what it waits for");
-  Seconds(0.3f);
-  Photograph("waits");
+  PhotographAtRest("waits");
   const Tiles wild = room().LaiziCards;
   CutLine();
   EXPECT_EQ(wild, room().LaiziCards);

@@ -181,8 +181,7 @@ TEST_F(Hall, DeletesTheAccountUnlessThePlayerChangesHisMind) {
   Photograph("settings");
   Click("UISeting/delAccount");
   Until([&] { return Sees("UIDelAccount") && !Sees("UILoading"); }, "the conditions");
-  Seconds(0.3f);
-  Photograph("refused");
+  PhotographAtRest("refused");
   EXPECT_FALSE(Sees("UIDelAccount/apply"));  // he runs a club
   Click("UIDelAccount/BtnClose");
   servers.clubs.all.clear();

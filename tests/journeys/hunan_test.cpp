@@ -73,8 +73,7 @@ TEST_F(Hunan, WinsWithTheLastTile) {
   PhotographAtRest("asked");
   Click("HaiDiLao/take");
   Until([&] { return Sees("HaiDiLao") && !Sees("HaiDiLao/take"); }, "what it is");
-  Seconds(0.3f);
-  Photograph("shown");
+  PhotographAtRest("shown");
   UntilSees(ButtonOf(Hu), "a win");
   Click(ButtonOf(Hu));
   PhotographReport();

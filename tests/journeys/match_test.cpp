@@ -61,8 +61,7 @@ TEST_F(MatchJourney, FromSigningUpToTheReward) {
   PhotographAtRest("information");
   for (const char* tab : {"rewards", "rules", "history"}) {
     Click(std::string("UIMatchDetail/") + tab);
-    Seconds(0.3f);
-    Photograph(tab);
+    PhotographAtRest(tab);
   }
   Click("UIMatchDetail/information");
   Click("UIMatchDetail/cost1");
@@ -105,8 +104,7 @@ TEST_F(MatchJourney, FromSigningUpToTheReward) {
   UntilSees("UIMatchWait", "the same window");
   Click("UIMatchWait/exit");
   UntilSees("UINoticeTips/BtnSure", "the question");
-  Seconds(0.3f);
-  Photograph("leaves");
+  PhotographAtRest("leaves");
   Click("UINoticeTips/BtnSure");
   UntilGone("UIMatchWait", "the hall");
 }
@@ -199,8 +197,7 @@ TEST_F(MatchJourney, IsKeptAndContinued) {
   Photograph("kept");
   Click("UIMatchHall/match");
   UntilSees("UIMatchDetail/record", "the run");
-  Seconds(0.3f);
-  Photograph("record");
+  PhotographAtRest("record");
   Click("UIMatchDetail/apply");
   UntilSees("UIMatchWaitMid", "its stages");
   Seconds(0.6f);

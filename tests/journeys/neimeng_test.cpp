@@ -47,8 +47,7 @@ TEST_P(Neimeng, BetsTwiceAndStaysReady) {
   UntilMyTurn();
   Throw({4, 1});
   Until([&] { return me().OutMjTiles.size() == 3; }, "what was drawn");  // by itself
-  Seconds(0.3f);
-  Photograph("locked");
+  PhotographAtRest("locked");
   UntilSees(ButtonOf(Hu), "a win");
   Seconds(0.5f);
   CutLine();

@@ -103,8 +103,7 @@ TEST_P(TheNorth, PlaysAHandWithEverythingInIt) {
   Until([&] { return room().canTouch; }, "the discards that keep it ready");
   Seconds(1);
   TapAt(IndexOf({4, 2}));
-  Seconds(0.3f);
-  Photograph("waits");
+  PhotographAtRest("waits");
   Throw({4, 2});
   UntilSees(ButtonOf(Hu), "a win");
   CutLine();
