@@ -36,7 +36,7 @@ static const Game doudizhu{.play = SendPlay<437>,
                            .hides_roles = true};
 
 using enum DDZ_SOUND_TYPE;
-// The kinds are those of CardStylePDK, and 40 to 45, which only the server tells apart.
+// The server numbers the kinds of PaoDeKuai unlike those of DouDiZhu.
 static const std::vector<Style> kPaoDeKuaiStyles{
     {1, 1, PK, Style::Always | Style::Number},
     {2, 2, DUI, Style::Always | Style::Number},
