@@ -182,7 +182,7 @@ struct ChatAnswer {
   FIELDS(ChatAnswer, access_token, refresh_token, openid, unionid, errmsg, errcode)
 };
 
-enum ChatRefusal { kTokensUnreadable = 1000, kUserUnreadable = 1001, kNoToken = 1002, kNotInstalled = 1004 };
+enum ChatRefusal { kTokensUnreadable = 1000, kUserUnreadable = 1001, kNotInstalled = 1004 };
 
 static void ForgetChatTokens() {
   credentials::Set(kChatToken, "");
@@ -224,33 +224,33 @@ static void ChatLogin(ModuleLogin& module, LoginDone done) {
                                 done);
 }
 
-static void GetWxUserInfo(ModuleLogin& module, LoginDone done) {
+static void GetWxUserInfo(ModuleLogin& module, LoginDone refused, LoginDone done) {
   const auto known = [&module, done](const ChatAnswer& answer) {
     UserDefault::Instance().SetStringForKey(kChatUnion, answer.unionid);
     ChatLogin(module, done);
   };
   AskChat("/sns/userinfo", {{"access_token", credentials::Get(kChatToken)}, {"openid", Stored(kChatId)}},
-          "正在请求微信登录用户授权信息...", "GetWxUserInfo", kUserUnreadable, known, done);
+          "正在请求微信登录用户授权信息...", "GetWxUserInfo", kUserUnreadable, known, refused);
 }
 
 static void RefreshChat(ModuleLogin& module, LoginDone done) {
-  const LoginDone filtered = [&module, done](LoginCallBack result) {
-    if (result.errcode < 1) return done(result);  // signed in, or the chat app gave no answer
+  const LoginDone refused = [&module, done](LoginCallBack result) {  // by the chat app, not by the user centre
+    if (result.errcode < 1) return done(result);                     // it gave no answer
     LogWarning(module, "the chat app's tokens are given up: {0} {1}", result.errcode, result.ErrorMsg);
     ForgetChatTokens();
-    done({kNoToken, "RefreshToken not exist"});
+    done({kNoChatToken, "RefreshToken not exist"});
   };
   const std::string token = credentials::Get(kChatRefresh);
-  if (token.empty()) return filtered({kNoToken});
-  const auto refreshed = [&module, filtered](const ChatAnswer& answer) {
+  if (token.empty()) return refused({kNoChatToken});
+  const auto refreshed = [&module, refused, done](const ChatAnswer& answer) {
     credentials::Set(kChatToken, answer.access_token);
     credentials::Set(kChatRefresh, answer.refresh_token);
     UserDefault::Instance().SetStringForKey(kChatId, answer.openid);
-    GetWxUserInfo(module, filtered);
+    GetWxUserInfo(module, refused, done);
   };
   AskChat("/sns/oauth2/refresh_token",
           {{"appid", ChatApp()}, {"grant_type", "refresh_token"}, {"refresh_token", token}}, "正在请求微信登录凭证...",
-          "RefreshToken", kTokensUnreadable, refreshed, filtered);
+          "RefreshToken", kTokensUnreadable, refreshed, refused);
 }
 
 // ---- all of them ----

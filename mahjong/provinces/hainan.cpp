@@ -137,8 +137,7 @@ static void OnTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
 static void ShowWords(const MJRoomData& room, int seat, const std::string& sprite) {
   if (Picture::Find(edition::ResPath("SpriteAtlas/") + sprite).file.empty())
     return LogWarning(room, "there is no picture {0}: nothing is shown", sprite);
-  constexpr auto kWithoutVoice = DecisionType::TingOut;  // only the sprite is seen
-  if (const Ref<MJPlayer> player = room.GetPlayer(seat)) decisions::Sign(*player, kWithoutVoice, sprite);
+  if (const Ref<MJPlayer> player = room.GetPlayer(seat)) decisions::Sign(*player, sprite);
 }
 
 struct GC_BAOPAI : Message {  // who took so many tiles of one player may have to pay for all
