@@ -65,7 +65,7 @@ class Player : public Object {
   bool IsMainPlayer = false, IsReady = false, IsOffline = false;
   int GoldNum = 0;
   std::string Location;
-  int PiaoNum = -1;                       // the bet; −1: not yet
+  int PiaoNum = -1;                       // the bet where it is told to all (Anhui); −1: not yet
   bool isFengHu = false;                  // may not win any more in this hand
   int zhanzhuang = 0;                     // hands in a row with the bank
   std::map<std::string, SeatMark> marks;  // in the order of their names; most go with the hand's report
@@ -81,7 +81,7 @@ enum class Status : int { WAIT = 1, PLAY = 2, END = 3, PLAY_WAITING = 4 };  // t
 class RoomData : public Object, public RoomRecord {
  public:
   std::vector<std::unique_ptr<Player>> m_players;  // in the order they came
-  int PreSeatIdx = 0;                              // who discarded last; −1: nobody since a return
+  int PreSeatIdx = 0;                              // who acted last; −1: nobody since a return
   int CurBashu = 0, MaxBashu = 0;                  // which room of a series this is, from 1; of how many
   std::vector<std::vector<int>> BXFinalData;       // the totals of each of them, once all are over
   OwnFacts own;                                    // stay when the player returns, and go with the next deal

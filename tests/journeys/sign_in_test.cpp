@@ -92,7 +92,7 @@ TEST_F(SignIn, WithTheAccountOfThePhone) {
 TEST_F(SignIn, AsAGuestWhoComesBack) {
   if (Restarted()) {
     UntilLetIn();
-    EXPECT_TRUE(asked.contains("/uc/v1/token"));  // its first tokens have no date
+    EXPECT_TRUE(asked.contains("/uc/v1/token"));  // those of a first sign-in have no date
     return SignOut();
   }
   Agree();

@@ -584,6 +584,7 @@ TEST(PaoDeKuai, MarksSpringsAndTheRedTen) {
   } reports[] = {
       {R"({"m_chuntian":[0, 1, 1], "m_winState":[1, 0, 0], "m_birdPos":1})", {"双关", "被关 红十", "被关", ""}},
       {R"({"m_chuntian":[0, 1], "m_winState":[1, 0]})", {"单关", "被关", "", ""}},
+      {R"({"m_chuntian":[0, 1, 0], "m_winState":[1, 0, 0]})", {"单关", "被关", "", ""}},  // the third has played
       {R"({"m_winState":[1], "m_birdPos":0})", {"红十", "", "", ""}},
       {R"({"m_winState":[1], "m_birdPos":4})", {"", "", "", ""}}};
   for (const auto& [json, marks] : reports) {
