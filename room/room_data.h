@@ -65,7 +65,7 @@ class Player : public Object {
   bool IsMainPlayer = false, IsReady = false, IsOffline = false;
   int GoldNum = 0;
   std::string Location;
-  int PiaoNum = -1;                       // the bet where it is told to all (Anhui); −1: not yet
+  int PiaoNum = -1;                       // what he has called in Anhui; −1: nothing yet
   bool isFengHu = false;                  // may not win any more in this hand
   int zhanzhuang = 0;                     // hands in a row with the bank
   std::map<std::string, SeatMark> marks;  // in the order of their names; most go with the hand's report
