@@ -235,7 +235,7 @@ const Dialect dialect{
     .Deals = [](int game) { return game != kPaoDeKuai; },
     .joined = {.game = kFuzhou},
     .rounds = {{1, 4}, {2, 8}, {3, 16}, {kLesson, kWithoutEnd}},
-    .limits = {{112, 30}, {111, 60}, {110, 120}},
+    .limits = kLimits,
     .Rules = Rules,
     .Say = Say,
     .Hints =

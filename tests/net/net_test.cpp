@@ -379,9 +379,11 @@ TEST_F(Handlers, LeaveWithTheNextFrame) {
   socket.RegisterMsgLinster(1, b, &Listening::OnHall);
   Frame(0);
   EXPECT_EQ("", Frame(1));
-  socket.RegisterMsgLinster(1, *a, &Listening::OnHall);
+  for (const int id : {1, 7}) socket.RegisterMsgLinster(id, *a, &Listening::OnHall);
   a.reset();
   EXPECT_EQ("", Frame(1));  // gone with its owner
+  socket.DispatchMessage(7, JsonToWire("{}"));
+  EXPECT_TRUE(logged.Has("nobody hears 7"));
 }
 
 TEST_F(Handlers, HearTheHallOrTheRoom) {

@@ -20,7 +20,7 @@ inline void ExpectAllTiles(const dealer::Hand& hand, const dealer::GameRules& ru
     return move.choice.think == Win && next.choice.think == Win && move.from == next.from && next.from != next.seat;
   };
   for (size_t i = 1; i < hand.moves.size(); ++i)
-    if (shares(hand.moves[i - 1], hand.moves[i])) all.erase(std::ranges::find(all, hand.moves[i].tile));
+    if (shares(hand.moves[i - 1], hand.moves[i])) Remove(all, hand.moves[i].tile);
   std::ranges::sort(all);
   std::ranges::sort(dealt);
   EXPECT_EQ(dealt, all);
