@@ -50,7 +50,7 @@ const Province fujian::province = {
     .DescribeRule = DescribeRule,
     .DescribeEnd = DescribeEnd,
     .IsOpenFastStart =
-        [](int game, const Rules&, int seated) {
+        [](int game, const Rules&, int seated) {  // GetQuickPlayTypes has the rules of each
           return seated != 1 && Has({kFuzhou, kNingde, kDehua}, variants::BaseByName(game));
         },
     .refusalClosesFastStart = true,

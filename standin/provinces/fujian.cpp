@@ -97,7 +97,6 @@ static Json FlowersOf(const Room& room) {
   }
   return message;
 }
-static void TellFlowers(Room& room) { room.Say(kFlowersOfAll, FlowersOf(room)); }
 
 // A plain win has a name of its own only with one flower or with none, and without kongs.
 static void NamePlainWin(Room& room, Json& report) {
@@ -216,7 +215,7 @@ static bool Hears(Room& room, int id, Value message) {
       Take(room, message["m_type"].Int());
       return true;
     case kAsksForFlowers:
-      if (room.hand) TellFlowers(room);  // it may have ended meanwhile
+      if (room.hand) room.Say(kFlowersOfAll, FlowersOf(room));  // it may have ended meanwhile
       return true;
     case kStartsEarly: {  // the client changes its room by itself
       const int game = message["m_flag"].Int();
