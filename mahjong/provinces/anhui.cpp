@@ -136,7 +136,7 @@ static void OnTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
 }
 
 static void OnPlay(MJRoomData& room, GC_SYNC_SHOW_MJTILE play) {
-  play.shows_kongs = play.seat == room.MainSeatIdx || !room.HasRule(kHidesKongs);
+  play.shows_kongs = !room.HasRule(kHidesKongs);
   OnAnyPlay(room, play);
 }
 

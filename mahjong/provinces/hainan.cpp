@@ -91,7 +91,6 @@ static void OnGa(MJRoomData& room, const GC_GA_BRO& ga) {  // told again after a
 
 // ---- the hand ----
 
-// Two numbers above 0: anything else is no wild tile.
 static Tiles ToWild(Value v) {
   const std::vector<int> tile = v.List(ToInt);
   return tile.size() == 2 && tile[0] > 0 && tile[1] > 0 ? Tiles{{tile[0], tile[1]}} : Tiles();

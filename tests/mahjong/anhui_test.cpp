@@ -1,4 +1,3 @@
-#include "mahjong/table/scene.h"
 #include "mahjong/ting/ting.h"
 #include "room/report/score_table.h"
 #include "tests/mahjong/table.h"
@@ -16,8 +15,8 @@ class Anhui : public EnteredTable {
 };
 
 TEST_F(Anhui, ReadsMasksHoweverTheyAreSigned) {
-  Enter(15);
   for (const char* low : {"2147483650", "-2147483646"}) {  // bits 1 and 31
+    Enter(15);                                             // without the last hints
     Hear(78, Fill(R"({"m_Ting":[[13,{0},513]]})", low));
     const TingData* hint = TingHandler::Now()->Find({1, 3});
     ASSERT_TRUE(hint) << low;
