@@ -48,7 +48,7 @@ const Script script{
     .game = kHuashui,
     .rules = {1, kRedWild},  // the first says nothing of the tiles
     .between = bonuses,
-    .end = wins + "0,3,1|1;0,4,1|1;0,6,1|1;",
+    .end = wins + "0,3,1|1;0,4,1|1;0,6,1|1;",  // these are kongs elsewhere, and nothing here
 };
 
 }  // namespace dealer::ningxia

@@ -17,7 +17,7 @@ static GameRules Rules(const Desk& desk) {
             .chows = false,
             .after_win = AfterWin::GoesOnWithout};
   GameRules game{.ting = true};
-  if (desk.Has(kRedWild) || Has({kZhuanzhuan, kErhunzi}, desk.game)) game.wild = {kRedAsWind};
+  if (desk.Has(kRedWild) || desk.game == kZhuanzhuan) game.wild = {kRedAsWind};
   if (desk.game == kOneSuit) game.kinds = Without({2, 3}, game.kinds);
   game.chows = !Has({kHuashui, kHuashuiForThree, kBaoji, kZhuanzhuan}, desk.game);
   game.bets = desk.Has(kWithPaoZi);
