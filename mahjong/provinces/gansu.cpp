@@ -44,10 +44,9 @@ static void OnBet(MJRoomData& room, const GC_SETPAOZI& ask) {
 }
 
 static void ShowBets(MJRoomData& room, const Seats& bets) {
-  const bool shown = room.HasRule(kWithYuZi);
   for (MJPlayer& player : room.Players()) {
     player.PaoZiNum = bets[player.SeatIdx];
-    if (shown) ShowBet(player, kYuZi, player.PaoZiNum);
+    if (room.HasRule(kWithYuZi)) ShowBet(player, kYuZi, player.PaoZiNum);
   }
 }
 

@@ -133,9 +133,8 @@ static void OnFinalReport(MJRoomData& room, const GC_FINAL_REPORT& message) {
 // ---- the table ----
 
 static void Furnish(RoomScene& scene) {
-  const MJRoomData& room = *CurrentRoom();
   scene.roomComponents.Add<LaiziIcon>();
-  scene.node().Get<TouchHandler>()->rules = {.missingSuit = room.GameType == kXuezhan};
+  scene.node().Get<TouchHandler>()->rules = {.missingSuit = CurrentRoom()->GameType == kXuezhan};
 }
 
 static void SendAuto(RoomData&, int) { Send(326, {{"m_ReqType", 0}}); }  // in Gansu and Neimeng 1 begins it
