@@ -41,8 +41,7 @@ const Province yunnan::province = {
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}},
     .RoundNumOf = RoundNumOf,
     .cost = "{0}房卡",
-    // So far only mahjong is offered here.
-    .cards = {{ROOM_TYPE::MAHJONG, {{4, 2}, {8, 3}}}, {ROOM_TYPE::POKER, {{7, 2}, {8, 4}}}, {ROOM_TYPE::PHZ, {}}},
+    .cards = {{ROOM_TYPE::MAHJONG, {{4, 2}, {8, 3}}}},
     .described = {RuleOptionType::Default, RuleOptionType::PlayerNum, RuleOptionType::PType},
     .DescribeEnd = DescribeEnd,
     .IsOpenFastStart =

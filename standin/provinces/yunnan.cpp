@@ -216,7 +216,7 @@ const Script script{
     .turned = 63,
     .whole_melds = true,
     .game = kWenshan,
-    .dealt = ",101,2",
+    .dealt = ",101,2",  // a streak of two
     .begin = "0,57,1|0;1,57,3|0;0,67,2|5;",
     .end = wins,
 };

@@ -115,7 +115,7 @@ TEST_F(Yunnan, AnswersAWinThatNamesNoTile) {
   EXPECT_TRUE(log.Has(R"("m_type":5,"m_think":[[3,5]])"));
 }
 
-TEST_F(Yunnan, TellsAtEachDealHowItsRoomWasOpened) {
+TEST_F(Yunnan, TellsAtTheDealHowItsRoomWasOpened) {
   CREATE_PARAM_MODEL.reset();  // opened in another run
   Enter(202);
   const Logged log;

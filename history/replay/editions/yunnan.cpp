@@ -57,7 +57,7 @@ static void TellSuit(RecordControl&, const BaseOper& oper) {
   if (const int suit = oper.m_Oper.empty() ? 0 : oper.m_Oper.back().Color) MarkSuit(Who(oper), suit);
 }
 
-static void LayTurned(const Tiles& wild, const Tiles& turned) {  // without a word, as at the table
+static void LayTurned(const Tiles& wild, const Tiles& turned) {  // without a word, also the golds
   SetWild(*CurrentRoom(), {.tiles = wild, .turned = turned, .flips = false, .named = false});
 }
 
