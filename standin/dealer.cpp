@@ -53,6 +53,13 @@ const Move* Hand::FirstWin() const {
   return win == moves.end() ? nullptr : &*win;
 }
 
+std::vector<int> Hand::NamesOf(const Move& win) const {
+  const Seat& winner = seats[win.seat];
+  Tiles whole = winner.hand;
+  whole.push_back(win.tile);
+  return Names(whole, winner.melds, wild);
+}
+
 Tile Hand::Draw(Tiles& flowers) {
   while (!wall.empty()) {
     const Tile tile = wall.front();

@@ -89,6 +89,7 @@ class Hand {
   int Unseen(int seat, Tile tile) const;  // how many it can still hope for
   Tiles LastOfWall(int count) const;      // from its end, without flowers and jokers
   const Move* FirstWin() const;           // none: nobody has won
+  std::vector<int> NamesOf(const Move& win) const;
 
   int banker;
   Tiles wild, wall;

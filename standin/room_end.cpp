@@ -102,10 +102,7 @@ void Room::Report() {
   for (const Move& move : hand->moves) {
     if (won && rules.kongs_count) PayAll(move.seat, PriceOfKong(move.choice.think));
     if (move.choice.think != Win) continue;
-    const Seat& winner = hand->seats[move.seat];
-    Tiles whole = winner.hand;
-    whole.push_back(move.tile);
-    const Won win{move.seat, move.from, move.tile, Names(whole, winner.melds, hand->wild)};
+    const Won win{move.seat, move.from, move.tile, hand->NamesOf(move)};
     Score(win, report);
     dialect_.Winner(report, win);
     if (rules.after_win == AfterWin::GoesOnWithout) gone_.push_back(move.seat);

@@ -64,14 +64,6 @@ static void Returned(Room& room) {
 
 // ---- what it says ----
 
-static Json WonWith(const Room& room) {  // just now
-  const Move& win = room.told();
-  const Seat& winner = room.hand->seats[win.seat];
-  Tiles whole = winner.hand;
-  whole.push_back(win.tile);
-  return ToCodes(Names(whole, winner.melds, room.hand->wild));
-}
-
 static Dialect::Messages Say(const Room& room, int id, Json message) {
   constexpr int kCountsCircles = 99;  // and not hands
   switch (id) {
@@ -102,7 +94,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
     }
     case tiles::Done:
     case tiles::Claim:
-      if (room.told().choice.think == Win) message["m_hu"] = WonWith(room);
+      if (room.told().choice.think == Win) message["m_hu"] = ToCodes(room.hand->NamesOf(room.told()));
       break;
     case tiles::Report:
       for (int seat = 0; seat < room.desk().seats; ++seat) message[Numbered("hua", seat)] = Flowers(room, seat);
