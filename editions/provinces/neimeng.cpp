@@ -10,7 +10,7 @@ static int FixedSeats(int, const Rules& rules) {
   return Has(rules, kThreePlayers) ? 3 : 4;
 }
 
-// Tuidaohu for two has no names for these rules.
+// Tuidaohu for two says how many play, whether or not these rules have a name there.
 static std::string DescribeRule(int game, int rule, const std::string& name, const std::string& split) {
   if (game != kTuidaohuTwo || (rule != kTwoPlayers && rule != kThreePlayers)) return name;
   const std::string players = rule == kTwoPlayers ? "2人" : "3人";

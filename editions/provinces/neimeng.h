@@ -6,8 +6,8 @@ enum Game { kTuidaohu = 205, kEshi = 206, kBaotou = 209, kTuidaohuTwo = 216, kKu
 enum Rule {
   kYikouxiang = 4,
   kDunLaPao = 5,
-  kChowsCount = 16,
-  kPungsCount = 17,
+  kChowsCount = 16,  // among the claims of 一口香
+  kPungsCount = 17,  // and open kongs with them
   kTwoPlayers = 65,
   kThreePlayers = 66,
   kRedWild = 94

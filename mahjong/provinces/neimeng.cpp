@@ -185,7 +185,7 @@ static int StateAfter(const MJRoomData& room, DecisionType claim) {
 
 static void StayReady(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
   if (!PlaysYikouxiang(room)) {
-    if (!HasYikouxiangRule(room.GameType)) SetLocked(room, false);  // there a declared hand opens again, too
+    if (!HasYikouxiangRule(room.GameType)) SetLocked(room, false);  // other games open even a declared hand
   } else if (room.YikouxiangPre == kIsReady && turn.tile && (turn.draws || IsLocked(room))) {
     SetLocked(room, true);  // from now on, or since before a return
     if (turn.draws && turn.options.empty()) room.manners->play(room, {Out, ToRows({turn.tile})});
