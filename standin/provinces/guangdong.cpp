@@ -15,6 +15,11 @@ static const Tiles kSeasons{61, 62, 63, 64};
 static Tiles Next(const Tiles& turned) { return {Successor(turned[0])}; }
 static Tiles NextTwo(const Tiles& turned) { return {Successor(turned[0]), Successor(Successor(turned[0]))}; }
 static Tiles NextInLongmen(const Tiles& turned) { return turned[0] == kWhiteDragon ? kSeasons : Next(turned); }
+static Tiles NextTwoInLongmen(const Tiles& turned) {  // there a season stands between white and the winds
+  if (turned[0] == kWhiteDragon) return {kSeasons[0], Successor(kWhiteDragon)};
+  if (Successor(turned[0]) == kWhiteDragon) return {kWhiteDragon, kSeasons[0]};
+  return NextTwo(turned);
+}
 
 static void ChooseWild(GameRules& game, const Desk& desk) {
   if (desk.Has(kWhiteWild)) game.wild = {kWhiteDragon};
@@ -54,7 +59,7 @@ static GameRules Rules(const Desk& desk) {
     case kLongmen:
       game.wild_melds = true;
       game.jokers = kSeasons;
-      if (!desk.Has(kTwoWild)) game.WildAfter = NextInLongmen;
+      game.WildAfter = desk.Has(kTwoWild) ? NextTwoInLongmen : NextInLongmen;
       break;
     case kChaoshan10: game.dealt = 10; break;
   }

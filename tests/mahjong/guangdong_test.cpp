@@ -59,6 +59,7 @@ TEST_F(Guangdong, TurnsUpWhatIsWild) {
   for (const auto& c : cases) {
     SCOPED_TRACE(Fill("{0} {1}: {2}{3}", c.game, c.rules, c.color, c.number));
     Enter(c.game, c.rules);
+    Hear(161, R"({"m_color":5,"m_number":3})");  // in the hand before
     Deal();
     Hear(161, Fill(R"({"m_color":{0},"m_number":{1}})", c.color, c.number));
     EXPECT_EQ(c.wild, room().LaiziCards);
