@@ -64,7 +64,7 @@ const RecordAdapter record{
                    {"VIDEO_OPER_OUT_CARD", 1, Discard},
                    {"VIDEO_OPER_PENG_CARD_GZ", 2, Meld(Pung, kTheirs)},
                    {"VIDEO_OPER_AN_GANG_GZ3", 3, Both(Meld(AGang, kOwn), Tap(OPT_TYPE::Bar))},
-                   {"VIDEO_OPER_AN_GANG_GZ4", 4, Meld(AGang, kOwn)},  // the only one without a tap
+                   {"VIDEO_OPER_AN_GANG_GZ4", 4, Meld(AGang, kOwn)},  // the only kong without a tap
                    {"VIDEO_OPER_MING_GANG5", 5, Both(Meld(MGang, kOwn), Tap(OPT_TYPE::Bar))},
                    {"VIDEO_OPER_GANG_GZ6", 6, Both(Meld(MGang, kTheirs), Tap(OPT_TYPE::Bar))},
                    {"VIDEO_OPER_MING_GANG7", 7, Both(Meld(MGang, kOwn), Tap(OPT_TYPE::Bar))},
