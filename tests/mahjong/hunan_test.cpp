@@ -99,6 +99,8 @@ TEST_F(Hunan, LaysDownWhatAKongTurnedUp) {
   EXPECT_EQ(1u, lies());
   Frames(12);
   EXPECT_EQ(3u, lies());
+  Hear(56, R"({"m_pos":3,"m_color":1,"m_number":5,"m_think":[0,[]]})");  // a pass moves none
+  EXPECT_EQ((Tile{2, 6}), at(2).OutMjTiles.back().tile);
   Hear(68, turned);
   Deal();
   Frames(12);
