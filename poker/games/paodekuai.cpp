@@ -88,8 +88,7 @@ const Game game = GameWith(SendPlay<3052>, kShowsCounts, SendPiao);
 
 // ---- piao: a stake that each player adds to the hand ----
 
-struct GC_PIAO_MSG : Message {};
-static void OnAskForPiao(PKRoomData& room, const GC_PIAO_MSG&) {
+static void OnAskForPiao(PKRoomData& room, const Message&) {
   static const std::pair<int, std::vector<int>> offers[] = {
       {::hunan::kLowPiao, {1, 2, 3}}, {::hunan::kPiao, {2, 3, 5}}, {::hunan::kHighPiao, {2, 5, 8}}};
   ClearTable(room);

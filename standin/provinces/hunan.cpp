@@ -9,7 +9,8 @@ enum { kOffersOpening = 65, kTakesOpening = 66, kOpeningWon = 67, kTurnedByKong 
 enum { kAsksForLast = 69, kTakesLast = 70, kDrawnLast = 71, kClaimsOnSeveral = 117, kTrusted = 187 };
 enum { kStartsEarly = 276, kVote = 277, kSeries = 404, kAsksForRecords = 405, kRecords = 406 };
 enum { kAsksForPlaces = 2261, kPlaces = 2262 };
-constexpr int kLastPaysAll = 112;  // a rule
+constexpr int kLastPaysAll = 112;                             // a rule
+static const Tiles k258{12, 15, 18, 22, 25, 28, 32, 35, 38};  // what Changsha's pairs are made of
 
 static bool IsChangsha(int game) { return Has({kChangsha, kChangshaTwo, kChangshaThree}, game); }
 
@@ -18,7 +19,7 @@ static GameRules Rules(const Desk& desk) {
   if (IsChangsha(desk.game)) {
     game.bets = true;
     game.chows = true;
-    game.eyes = {12, 15, 18, 22, 25, 28, 32, 35, 38};
+    game.eyes = k258;
     game.turned_by_kong = 2;
     game.asks_for_last = true;
     game.kongs_count = false;
@@ -53,9 +54,8 @@ static std::map<int, Tiles> OpeningWins(const Tiles& dealt) {  // and what they 
     if (count >= 3) triplets.push_back(tile);
   }
   const auto has = [&](int suit) { return std::ranges::count(dealt, suit, [](Tile tile) { return tile / 10; }) > 0; };
-  const auto is_258 = [](Tile tile) { return tile % 10 % 3 == 2 && tile < 40; };
   if (!has(1) || !has(2) || !has(3)) wins[kNoneOfASuit] = {};
-  if (std::ranges::none_of(dealt, is_258)) wins[kNo258] = {};
+  if (std::ranges::find_first_of(dealt, k258) == dealt.end()) wins[kNo258] = {};
   if (!fours.empty()) wins[kFours] = fours;
   if (triplets.size() > 1) wins[kTriplets] = triplets;
   return wins;

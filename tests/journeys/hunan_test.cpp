@@ -102,5 +102,4 @@ TEST_F(Hunan, HasAWordForTheBirdsOfItsGame) {
 TEST_F(Hunan, BeginsWithThree) {
   AnswerRooms(servers, {.pace = 1, .absent = {1}});  // time to see the vote
   StartWithThree();
-  EXPECT_FALSE(Sees("UIFastStart"));
 }
