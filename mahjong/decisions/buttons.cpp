@@ -123,7 +123,7 @@ static void ShowWays(MJRoomData& room, const Offered& offer, MjDecision& button,
                      const std::vector<decisions::Way>& ways) {
   Node& layer = *MJRoomScene::Now()->Node_decision;
   if (const Ref<Node> old = layer.FindChild("eatPanel")) {
-    old->name = "";
+    old->name = "";  // it is there until the frame ends
     old->Show(false);
     old->Destroy();
     if (old == button.ways && ClosesWays(button.kind)) return;
