@@ -46,7 +46,7 @@ void MJRoomScene::Arrange() {
   if (wanted.watched) places_[0].LayLike(places_[2]);
   middle->at.y = is3d ? 44 : 66;
   medallion->scale = is3d ? Vec2{1.16f, 0.9f} : Vec2{1, 1};
-  rules->Show(!is3d);  // there is no room in space
+  rules->Show(!is3d);  // in space there is no place for them
 }
 
 void MJRoomScene::Clear() {
@@ -62,8 +62,6 @@ void MJRoomScene::Clear() {
 bool MJRoomScene::CanAct() const { return RoomScene::CanAct() || node().Get<TouchHandler>()->GetCanTouch(); }
 
 // ---- what lies there ----
-
-static bool Stands(const HoldTile& held) { return held.lifted || held.chosen; }
 
 static float Fade(const HoldTile& held) { return std::min(std::abs(Stage::Now().now - held.changes_at) / kFade, 1.0); }
 
@@ -88,7 +86,7 @@ void MJRoomScene::Update() {
   const float step = Stage::Now().delta * kHeight / kSeconds;
   if (const Ref<MJPlayer> me = room ? room->GetMainPlayer() : nullptr)
     for (HoldTile& held : me->HoldMjTiles)
-      held.height = Stands(held) ? std::min(held.height + step, kHeight) : std::max(held.height - step, 0.0f);
+      held.height = std::clamp(held.height + (held.lifted || held.chosen ? step : -step), 0.0f, kHeight);
   std::erase_if(flights_,
                 [](const Flight& flight) { return Stage::Now().now > flight.began + kFly + flight.large + kFly; });
 }
@@ -216,7 +214,7 @@ static float Nearness(double passed, double large) {
   return std::max(1 - (passed - kFly - large) / kFly, 0.0);
 }
 
-// The own one goes on to its place; another's is shown upright, or flat where we only watch, and then found lying.
+// The own one goes on to where the last discard lies; another's is shown upright, or flat where we only watch.
 void MJRoomScene::Add(std::vector<MjCard>& cards, const Flight& flight) const {
   MjCard card = flight.card;
   const Vec2 shown = Places(card.SeatIdx).showMjTilePos;

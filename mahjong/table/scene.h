@@ -5,8 +5,6 @@
 
 namespace mahjong {
 
-class TouchHandler;
-
 // The mahjong table, flat or in space. It shows the seats as they are; only what is in flight it keeps itself.
 class MJRoomScene : public RoomScene {
  public:
@@ -22,7 +20,7 @@ class MJRoomScene : public RoomScene {
   void Clear() override;
   bool CanAct() const override;
 
-  // A discard is shown large before it lies. `from`: where the own hand gave it away.
+  // Seen large on its way; a discard lies in its place already. `from`: where the own hand gave it away.
   struct Shown {
     std::optional<Vec2> from = {};
     bool back = false;

@@ -74,7 +74,7 @@ void TouchHandler::OnTouchBegan(Vec2 point) {
   MJPlayer& me = *CurrentRoom()->GetMainPlayer();
   HoldTile* held = CheckTouchObj(point);
   if (!held) return;
-  if (const auto ting = TingHandler::Now()) ting->CheckTing(held->tile);
+  TingHandler::Now()->CheckTing(held->tile);
   if (IsLocked(*held)) return;
   if (rules.missingSuit && me.HasMissingSuit() && held->tile.color != me.DingQueColor)
     return ToastMsg::Instance().ShowMsg("请先打定缺的牌");

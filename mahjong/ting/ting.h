@@ -29,7 +29,7 @@ TingType TypeOf(const TingData& data, const std::vector<TingData>& all);
 
 class TingHandler : public BusinessModule {
  public:
-  static Ref<TingHandler> Now();  // none outside of mahjong rooms
+  static Ref<TingHandler> Now();  // none before the first mahjong table
 
   void OpenTingTips(std::vector<TingData> tingData);
   void CountAndOpen(const MJRoomData& room, std::vector<TingData> tingData);  // where the server leaves the count to us
