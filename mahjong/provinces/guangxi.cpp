@@ -157,9 +157,7 @@ static void OnNotice(MJRoomData& room, const GC_CARD_INFO& notice) {
     case kFollowed:
       return FlyBirds(room, {}, room.GameType == kFangchenggang ? "PZ_UIFX_CHAOZHUANG" : "PZ_UIFX_GENZHUANG");
     case kDoubled: room.isDrawDouble = true; return;
-    case kBarred:
-      if (const Ref<MJPlayer> me = room.GetMainPlayer(); !me->isFengHu) me->chiFenghuCard = notice.tiles;
-      return;
+    case kBarred: room.GetMainPlayer()->chiFenghuCard = notice.tiles; return;
   }
   for (MJPlayer& player : room.Players()) {
     // Between two hands the last one's seals may still be told.
@@ -295,7 +293,7 @@ static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message) {
     row.IsFengHu = row.Player->isFengHu;
     row.Detail = Line(room, message, row);
     const auto concealed = std::ranges::count(row.Player->GroupMjTiles, MJTile::T_DARKBAR, &MJTile::ty);
-    for (int kong = 0; kong < concealed; ++kong) row.ShowCards[kong].at(0) = back;  // they come first
+    for (int kong = 0; kong < concealed; ++kong) row.ShowCards[kong].at(0) = back;  // unlike open ones; they come first
   }
   room.isDrawDouble = false;
   if (!message.horses.empty()) {
