@@ -161,6 +161,13 @@ Tile Successor(Tile turned) {
   }
 }
 
+Tiles WildByRule(const Desk& desk) {
+  constexpr int kWhiteIsWild = 8, kRedIsWild = 51;  // nobody can choose both
+  if (desk.Has(kWhiteIsWild)) return {kWhiteDragon};
+  if (desk.Has(kRedIsWild)) return {kRedDragon};
+  return {};
+}
+
 void AddWildMelds(const Room& room, Json& table, const char* pungs, const char* kongs) {
   for (int seat = 0; seat < room.desk().seats; ++seat)
     for (const auto& [think, tiles] : room.hand->seats[seat].melds)

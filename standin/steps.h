@@ -34,7 +34,8 @@ constexpr int kDealtFlowers = 65;  // in Fujian and Yunnan
 constexpr int kBirds = 72;         // in Guangdong and Hunan
 constexpr int kTurnedTile = 161;   // in Guangdong, Guangxi and Anhui
 
-Tile Successor(Tile turned);  // the usual wild tile, where dragons are 51 to 53
+Tile Successor(Tile turned);         // the usual wild tile, where dragons are 51 to 53
+Tiles WildByRule(const Desk& desk);  // in Guangdong, Guangxi and Anhui: a dragon; none: no rule names one
 
 // For tiles::Table: melds with wild tiles, all of whose tiles stand under keys of their own.
 void AddWildMelds(const Room& room, Json& table, const char* pungs, const char* kongs);

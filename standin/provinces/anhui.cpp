@@ -5,7 +5,6 @@
 namespace dealer::anhui {
 
 using namespace ::anhui;
-enum { kWhiteWild = 8, kRedWild = 51 };                                                   // rules
 enum { kFirstRound = 64, kWaits = 78, kAsksForCall = 82, kCall = 83, kCallsOfAll = 84 };  // messages
 enum { kAsksForRecords = 654, kRecords = 655, kSeries = 656 };
 constexpr int kCallType = 1;  // comes back with the call
@@ -13,11 +12,8 @@ constexpr int kCallType = 1;  // comes back with the call
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Kinds(kRedDragon), .chows = false};
   game.bets = desk.game == kQianshan && desk.Has(kCalls);
-  if (desk.Has(kWhiteWild)) {
-    game.wild = {kWhiteDragon};
-  } else if (desk.Has(kRedWild)) {
-    game.wild = {kRedDragon};
-  } else {
+  game.wild = WildByRule(desk);
+  if (game.wild.empty()) {
     game.turned = 1;
     game.WildAfter = [](const Tiles& turned) { return Tiles{Successor(turned[0])}; };
   }

@@ -6,7 +6,6 @@ namespace dealer::guangdong {
 
 using namespace ::guangdong;
 enum { kTuidaohu = 10, kYibai = 11 };                                                                   // games
-enum { kWhiteWild = 8, kRedWild = 51 };                                                                 // rules
 enum { kReplacedFlowers = 127, kStartsEarly = 184, kVote = 185, kAsksForPlaces = 370, kPlaces = 371 };  // messages
 enum { kAsksForSeries = 659, kSeries = 665 };
 
@@ -22,8 +21,7 @@ static Tiles NextTwoInLongmen(const Tiles& turned) {  // there a season stands b
 }
 
 static void ChooseWild(GameRules& game, const Desk& desk) {
-  if (desk.Has(kWhiteWild)) game.wild = {kWhiteDragon};
-  if (desk.Has(kRedWild)) game.wild = {kRedDragon};
+  game.wild = WildByRule(desk);
   game.turned = desk.Has(kTurnsUp) || desk.Has(kTwoWild);
   game.WildAfter = desk.Has(kTwoWild) && desk.game != kSiguituidaohu ? NextTwo : Next;
 }

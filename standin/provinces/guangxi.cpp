@@ -5,7 +5,6 @@
 namespace dealer::guangxi {
 
 using namespace ::guangxi;
-enum { kWhiteWild = 8, kRedWild = 51 };                                // rules
 enum { kTaken = 76, kStartsEarly = 561, kVote = 562, kSeries = 740 };  // messages
 
 static Tiles NextOfColour(const Tiles& turned) {
@@ -15,8 +14,7 @@ static Tiles NextOfColour(const Tiles& turned) {
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Kinds(kRedDragon), .chows = desk.game == kJipinghu, .birds = desk.game == kQinzhou ? 0 : 2};
-  if (desk.Has(kWhiteWild)) game.wild = {kWhiteDragon};
-  if (desk.Has(kRedWild)) game.wild = {kRedDragon};
+  game.wild = WildByRule(desk);
   game.turned = desk.Has(kBigTurn) || desk.Has(kSmallTurn);
   if (desk.Has(kBigTurn)) game.WildAfter = NextOfColour;
   if (desk.Has(kHorseCounts) || desk.Has(kHorseCountsInJipinghu)) game.BirdCounts = [](Tile tile) { return tile % 10; };
