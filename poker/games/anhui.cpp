@@ -6,7 +6,7 @@
 // Its server speaks like Guangdong's at PaoDeKuai, and numbers the plays alike; but they look and sound as in Hunan.
 namespace poker::anhui {
 
-static void SendReady(RoomData&, int seat) { Send(36, {{"m_pos", seat}}); }
+static void SendReady(RoomData&, int seat) { Send(36, {{"m_pos", seat}}); }  // at mahjong the id comes first
 
 constexpr int kBomb = 14, kRocket = 16;
 static const Game game{
