@@ -7,14 +7,11 @@
 
 namespace mahjong {
 
-constexpr const char* kExchangeWindow = "Room/UIChangeCard";
-constexpr const char* kExchangeMark = "exchange";
-
 static void MarkAsChoosing(MJPlayer& player, bool chooses) {  // the own window says it already
   if (chooses && !player.IsMainPlayer)
-    player.marks[kExchangeMark] = {.text = "换牌中"};
+    player.marks["exchange"] = {.text = "换牌中"};
   else
-    player.marks.erase(kExchangeMark);
+    player.marks.erase("exchange");
 }
 
 // ---- what goes ----
@@ -50,7 +47,7 @@ void AskForTiles(MJRoomData& room, const Tiles& suggested, int seconds, int coun
   room.exchange = count ? MJRoomData::Exchange{.count = count} : ExchangeByRules(room.PlayType);
   room.canTouch = true;
   Suggest(room, suggested);
-  UIManager::Instance().OpenWindow(kExchangeWindow, seconds);
+  UIManager::Instance().OpenWindow(UIDef::UI_CHANGECARD, seconds);
 }
 
 void Suggest(MJRoomData& room, const Tiles& suggested) {

@@ -9,8 +9,8 @@
 
 namespace poker {
 
-constexpr const char* kTable = "Settlement/UIPokerSingleResult";
-constexpr const char* kHands = "Settlement/UIPokerSingleDetailsPDK";
+constexpr const char* kTable = UIDef::UI_POKERSINGLERESULT;
+constexpr const char* kHands = UIDef::UI_PokerSingleDetailsPDK;
 
 void EndHand(PKRoomData& room, const GC_ROUND_REPORT& report) {
   ModuleRoom::Now()->until_next_hand = std::make_unique<Object>();  // the question of surrender goes with the old one
