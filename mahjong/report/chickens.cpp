@@ -20,17 +20,14 @@ ZhuaNiaoData::Cards ToPlaces(const Tiles& tiles) {
 void ShowChickens(const ZhuaNiaoData& chickens) { UIManager::Instance().OpenWindow(UIDef::UI_ZHUANIAOGZ, chickens); }
 
 void ShowChickenEffect(Tile chicken) {
-  struct Effect {
-    Tile tile;
-    const char* name;
-  };
-  constexpr Effect kEffects[] = {{kYaoChicken, "VXO_UIFX_ChongFengJi"},
-                                 {kEightCircles, "VXO_UIFX_WuGuChongFeng"},
-                                 {kRedDragon, "VXO_UIFX_HongZhongChongFeng"}};
-  const auto effect = std::ranges::find(kEffects, chicken, &Effect::tile);
-  if (effect == std::end(kEffects)) return;
-  Node& shown = ShowEffect(effect->name);
-  After(shown, 2, [&shown] { shown.Destroy(); });
+  constexpr std::pair<Tile, const char*> kEffects[] = {{kYaoChicken, "VXO_UIFX_ChongFengJi"},
+                                                       {kEightCircles, "VXO_UIFX_WuGuChongFeng"},
+                                                       {kRedDragon, "VXO_UIFX_HongZhongChongFeng"}};
+  for (const auto& [tile, name] : kEffects) {
+    if (tile != chicken) continue;
+    Node& shown = ShowEffect(name);
+    After(shown, 2, [&shown] { shown.Destroy(); });
+  }
 }
 
 void ZhuaNiaoGZ::OnOpen(Arg opened) {
@@ -66,11 +63,10 @@ void ZhuaNiaoGZ::Turn(const Ref<Image>& slot, Tile tile) {
 void ZhuaNiaoGZ::ShowTurned(const ZhuaNiaoData& chickens) {
   using enum ZhuaNiaoData::Place;
   const Tile below = chickens.m_Card[Below], own = chickens.m_Card[Own];
-  const bool own_is_gold = CurrentRoom()->HasRule(::guizhou::kGoldenChicken);
   Turn(xia_ji, below);
   if (below && !own) {
     Lay(ben_ji, {below.color, below.number == 1 ? 9 : below.number - 1});  // the one before it
-  } else if (own_is_gold) {
+  } else if (CurrentRoom()->HasRule(::guizhou::kGoldenChicken)) {
     Turn(ben_ji, own);
   } else {
     Lay(ben_ji, own);

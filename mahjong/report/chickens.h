@@ -13,7 +13,7 @@ struct ZhuaNiaoData {
   using Cards = std::array<Tile, kPlaces>;
   Cards m_Card;                                        // none: there was no such chicken; at Yao what was won with
   std::array<std::optional<Seats>, kPlaces> counts{};  // how many each seat scores; none: nobody was told
-  std::optional<Seats> m_huanleji{};                   // 0: the joy ones don't count for that seat
+  std::optional<Seats> m_huanleji{};                   // 0: the joy ones don't count for that seat; none: no rows
 };
 ZhuaNiaoData::Cards ToPlaces(const Tiles& tiles);  // the first tile is the first place's
 void ShowChickens(const ZhuaNiaoData& chickens);   // until the table is cleared
