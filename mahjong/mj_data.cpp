@@ -19,16 +19,16 @@ void MJPlayer::SetApart(Tile tile) {
 }
 
 bool MJPlayer::RemoveHoldTile(Tile tile) {
-  const auto last = [&](auto wanted) {
+  const auto drop = [&](auto wanted) {
     const auto found = std::find_if(HoldMjTiles.rbegin(), HoldMjTiles.rend(), wanted);
     if (found == HoldMjTiles.rend()) return false;
     HoldMjTiles.erase(std::next(found).base());
     return true;
   };
-  const bool gone = last([&](const HoldTile& held) { return held.tile == tile && (held.dragged || held.lifted); }) ||
-                    last([&](const HoldTile& held) { return held.tile == tile; }) ||
-                    last([&](const HoldTile& held) { return tile && held.becomes == tile; }) ||
-                    last([](const HoldTile& held) { return !held.tile; });
+  const bool gone = drop([&](const HoldTile& held) { return held.tile == tile && (held.dragged || held.lifted); }) ||
+                    drop([&](const HoldTile& held) { return held.tile == tile; }) ||
+                    drop([&](const HoldTile& held) { return tile && held.becomes == tile; }) ||
+                    drop([](const HoldTile& held) { return !held.tile; });
   Rest();
   return gone;
 }

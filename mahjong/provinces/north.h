@@ -36,7 +36,7 @@ struct GC_SYNC_ROOM_STATE_XUEZHAN : WithBets<GC_SYNC_ROOM_STATE> {  // 199, wher
   }
 };
 
-// ---- before the first discard: a suit has to go ----
+// ---- before the first discard a suit has to go: in Shanxi and Neimeng ----
 
 struct GC_DINGQUE : Message {};  // 200
 void OnSuit(MJRoomData& room, const GC_DINGQUE&);
