@@ -55,7 +55,6 @@ static void OnAddPlayer(RoomData& room, const GC_ADD_PLAYER& player) { AddPlayer
 // ---- the hand ----
 
 static void OnDeal(MJRoomData& room, const GC_START_GAME& deal) {
-  EndSearch();
   UIManager::Instance().CloseWindow(UIDef::UI_SINGLERESULT);
   mahjong::OnDeal(room, deal);
   // How far the player's gifts are: the same in every style.
