@@ -53,15 +53,14 @@ static void OnReport(PKRoomData& room, paodekuai::GC_ROUND_REPORT report) {
 struct GC_FINAL_REPORT : GC_SERIES_SCORES {
   GC_FINAL_REPORT(Value body) : GC_SERIES_SCORES{body} { creator = body["m_creatorId"].Int(); }
   Numbers highest = body["m_best"].List(ToInt), bombs = body["m_zhadan"].List(ToInt);
-  Numbers wins = drawn;  // at cards the key of self-drawn wins counts all
 };
 static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
   FinalReportData report = BuildFinalReport(room, message, [&](size_t place) {
     return std::vector{Counted("单局最高", message.highest, place), Counted("打出炸弹", message.bombs, place),
-                       Counted("胜利次数", message.wins, place)};
+                       Counted("胜利次数", message.drawn, place)};  // at cards its key counts all wins
   });
   AddSeries(report, message);
-  room.RoomStatus = Status::END;
+  room.RoomStatus = Status::END;  // the room may end before its last hand
   EndRoom(report);
 }
 

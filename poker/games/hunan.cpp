@@ -28,9 +28,8 @@ struct GC_FINAL_REPORT : GC_SERIES_REPORT {
   int hands = body["m_rnum"].Int();
   Tally tally{body};
 };
-static int RoundId(int hands) {  // to ask for another room like it: cards have three of mahjong's ids, and 1
-  const bool is_offered = hands == 5 || hands == 10 || hands == 20;
-  return is_offered ? ::hunan::RoundIdOf(hands) : 1;
+static int RoundId(int hands) {  // to ask for another room like it; at cards all other numbers have the id 1
+  return hands == 5 || hands == 10 || hands == 20 ? ::hunan::RoundIdOf(hands) : 1;
 }
 static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
   FinalReportData report = BuildFinalReport(room, message, [&](size_t place) { return message.tally.At(place); });
