@@ -22,10 +22,6 @@ void PartnerTip2v2::Update() {
   }
 }
 
-void PartnerTip2v2::OnDestroy() {
-  for (const Ref<Image>& head : playerHeads) PlayerHeadManager::Instance().detach(head);
-}
-
 void ShowPartnerTip(RoomScene& table) {
   if (const Ref<Node> before = table.node().FindChild("PartnerTip2v2")) before->Destroy();
   if (CurrentRoom()->IsRecord) return;  // nobody is waited for

@@ -13,7 +13,6 @@ class PartnerTip2v2 : public Component {
 
   void Awake() override { desk_ = CurrentRoom()->DeskId; }  // the table stays for the next room
   void Update() override;
-  void OnDestroy() override;
 
  private:
   int desk_ = 0;

@@ -21,7 +21,7 @@ struct RoundReport {
     const char* format = "{0}";  // of each
   };
   std::vector<Column> columns;
-  std::vector<std::string> marks = {};  // by seat: words beside its name
+  std::vector<std::string> marks = {};  // by seat: words above its name
   std::vector<Cards> cards = {};        // by seat: lie open in its row
   Cards aside = {};                     // were out of play; there is space for them below two rows
   bool hands_first = false;             // a window with what everybody held comes before the table
