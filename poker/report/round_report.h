@@ -22,7 +22,7 @@ struct RoundReport {
   };
   std::vector<Column> columns;
   std::vector<std::string> marks = {};  // by seat: words above its name
-  std::vector<Cards> cards = {};        // by seat: lie open in its row
+  std::vector<Cards> cards = {};        // by seat: lie open in its row, from where a second column would be
   Cards aside = {};                     // were out of play; there is space for them below two rows
   bool hands_first = false;             // a window with what everybody held comes before the table
   std::optional<bool> won = {};         // the own player has; none: the scores say it
