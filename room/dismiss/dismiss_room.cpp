@@ -16,10 +16,6 @@ DissmisType ToDissmisType(Value code) {
   }
 }
 
-GC_DISMISS_BY_MANAGER::GC_DISMISS_BY_MANAGER(Value body) : GC_DISMISS_ROOM(body) {
-  if (vote.DType == DissmisType::Timeout && body["m_force"].Int() == 1) vote.DType = DissmisType::ManagerForce;
-}
-
 static void HandleDississRoom(const DissmissRoomData& data) {
   if (data.DType == DissmisType::Waiting) return UIManager::Instance().OpenWindow(UIDef::UI_DISMISS_ROOM, data);
   UIManager::Instance().CloseWindow(UIDef::UI_DISMISS_ROOM);

@@ -46,7 +46,9 @@ void OnDismissRoom(ModuleRoom& module, const GC_DISMISS_ROOM& msg);
 
 // Where it may say that a manager has ended the room, and not the clock: Run<OnDismissRoom, GC_DISMISS_BY_MANAGER>.
 struct GC_DISMISS_BY_MANAGER : GC_DISMISS_ROOM {
-  GC_DISMISS_BY_MANAGER(Value body);
+  GC_DISMISS_BY_MANAGER(Value body) : GC_DISMISS_ROOM(body) {
+    if (vote.DType == DissmisType::Timeout && body["m_force"].Int() == 1) vote.DType = DissmisType::ManagerForce;
+  }
 };
 
 // The same for a province that tells it in another way.

@@ -52,7 +52,7 @@ class UIFastStart : public UIVote {
   size_t players_ = 0;
 };
 
-// Where the server tells each answer by itself, as in the north.
+// Where the server tells each answer by itself, as in Shanxi and Gansu.
 struct GC_CHANGE_PLAY_NUM_ACK : Message {
   int seat = body["m_pos"].Int();
   bool proposed = seat == 100;  // by the server itself
@@ -91,7 +91,7 @@ void OnUsualFastStartState(RoomData& room, const GC_REQ_QUICK_START_ROOM& vote);
 void SendApplayFastStart(RoomData& room);
 void SendAnswerFastStart(RoomData& room, AswerType answer);
 
-// In the south with the own seat, under ids of each province.
+// With the own seat, where provinces differ only in their ids.
 template <int id>
 void SendFastStartOfSeat(RoomData& room) {
   Send(id, {{"m_pos", room.MainSeatIdx}});
