@@ -31,7 +31,7 @@ using namespace ::shanxi;
 void ReadBids(north::GC_ENTER_ROOM& enter) {
   if (enter.rules.empty()) enter.rules.push_back(0);
   enter.rules[0] = enter.rules[0] ? kByPoints : kHeiWa;
-  enter.rules.push_back(enter.most);  // its number is that of a rule: kThreeBombs or kAllBombs
+  enter.rules.push_back(enter.most);  // the number of a rule: kThreeBombs or kAllBombs; 0: bombs don't multiply
 }
 
 void Prepare(PKRoomData& room) {
@@ -47,7 +47,7 @@ void OnDeal(PKRoomData& room, GC_START_GAME deal) {
   if (room.game->bid) room.m_nBombTimes = 0;
 }
 
-void OnSameNetwork(PKRoomData& room, const GC_SAME_IP_NOTE&) {
+void OnSameNetwork(PKRoomData& room, const Message&) {
   if (!room.HasRule(kOneNetworkKeptOut)) TellSameNetwork(room);
 }
 

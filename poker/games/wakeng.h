@@ -36,8 +36,7 @@ void OnLandlord(PKRoomData& room, const words::GC_WHO_IS_DIZHU& kengzhu);
 // These serve the games without a kengzhu as well.
 void OnDeal(PKRoomData& room, GC_START_GAME deal);
 
-struct GC_SAME_IP_NOTE : Message {};  // some play from the same network
-void OnSameNetwork(PKRoomData& room, const GC_SAME_IP_NOTE&);
+void OnSameNetwork(PKRoomData& room, const Message&);  // which some players share
 
 struct GC_SYNC_ROOM_STATE : words::GC_SYNC_ROOM_STATE {
   bool plays = body["m_state"].Int() != 1;

@@ -125,10 +125,8 @@ static std::vector<Cards> FindStraightFlushGroupIds(const Cards& hand, const Car
 std::vector<Cards> HelpMe(const Cards& hand, const Cards& last, bool compareColorFirst) {
   const CardsType type = GetCardsTypeByIDs(last);
   if (type == CardsType::None) return {};
-  if (type <= CardsType::Triplet) {
-    const auto beats = [&](Card card) { return card > last.front(); };
-    return SameNumber(GroupBy(NumberOf, hand), last.size(), beats);
-  }
+  if (type <= CardsType::Triplet)
+    return SameNumber(GroupBy(NumberOf, hand), last.size(), [&](Card card) { return card > last.front(); });
   // A stronger kind is offered only where the weaker ones have nothing. Even so, fours have to be higher than the
   // three of a full house, and a straight flush higher than what was played: the platform hints at no others.
   std::vector<Cards> plays;

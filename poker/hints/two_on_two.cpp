@@ -54,7 +54,7 @@ int calcCardPokertype(const Cards& cards) {
   std::ranges::sort(numbers, {}, &Group::key);
   const auto is_gap = [](const Group& low, const Group& high) { return low.key + 1 != high.key; };
   const bool is_row = std::ranges::adjacent_find(numbers, is_gap) == numbers.end();
-  return is_row && !has(2) ? card_style_three_list : card_style_three_single;
+  return is_row && !has(2) ? card_style_three_list : card_style_three_single;  // the latter for 33344455, too
 }
 
 // Numbers in a row above `lowest`, from the highest down, each with enough cards. Only the first row that is long

@@ -30,7 +30,7 @@ enum CardStyle2v2 : int {
   card_style_rocket5 = 191,  // all jokers
 };
 
-// For plays that the server took: it tells them apart, and doesn't check them.
+// For plays that the server took: it doesn't check them, and takes a few for others, as the platform's hints do.
 int calcCardPokertype(const Cards& cards);
 
 // All plays of the hand that the client offers against a play of this style; the last one is shown first.

@@ -12,7 +12,7 @@ class PKInfo : public Component {
   Ref<Node> qipai;                     // around it
   Ref<Node> Image_mask;                // nothing beats the last play
   Ref<Node> Button_surrender, btn;     // btn: begins the game
-  Ref<Text> ruleSingle, ruleMulti;     // the rules on their line, and all of them
+  Ref<Text> ruleSingle, ruleMulti;     // the rules on their line, where UIRoomBackgroud writes them, and all of them
   Ref<Node> ruleMultiRoot, btnSingle;  // around all; there are more than the line shows
   SETTINGS(Component, note, StyleTx, qipaiCount, qipai, Image_mask, Button_surrender, btn, ruleSingle, ruleMulti,
            ruleMultiRoot, btnSingle)
