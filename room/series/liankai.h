@@ -2,7 +2,7 @@
 #include "offer.h"
 
 // A series of rooms: the same table plays two to four in a row, and their scores are added up. If the rules leave it
-// open, whoever created the room may ask for one before the first hand.
+// open, whoever created the room may ask for one until a hand begins.
 
 class UILiankai : public TableOffer {
  public:
