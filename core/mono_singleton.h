@@ -2,8 +2,7 @@
 #include "engine/guard.h"
 #include "engine/stage.h"
 
-// A manager that has to live in the scene. One that is found there goes with its node; one that is made outlives the
-// scenes.
+// A manager that lives in the scene. One that is found there goes with its node; one that is made outlives the scenes.
 template <class T>
 class MonoSingleton : public Component {
  public:

@@ -13,8 +13,7 @@ struct IReleaseWhenLogout {
 };
 struct IReleaseAll : IReleasWhenChangeProj, IReleaseWhenLogout {};
 
-// Who holds something that belongs to the signed-in user or to the current edition. A listener that was destroyed is
-// passed over.
+// Who holds something of the signed-in user or of the current edition. A listener that was destroyed is passed over.
 class ReleaseManager : public ServiceModule<ReleaseManager> {
  public:
   template <class T>

@@ -14,7 +14,7 @@ Lease<MonoBase> RecyclerFactory::CreateObject(const std::string& fabName) {
   if (!view) {
     const Ref<Node> prefab = layout::Load(fabName);
     if (!prefab || !prefab->Get<MonoBase>()) {
-      LogError(*this, "Load() Fab Not Found: {0}", fabName);
+      LogError(*this, "Load() Fab Not Found: {0}", fabName);  // the platform writes both lines
       LogError(*this, "Create Prefab Error path is {0}", fabName);
       return {};
     }

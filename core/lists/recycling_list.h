@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/node.h"
 
-// A long list of equal rows. There are only as many as can be in sight at once: whichever comes into sight is filled
-// anew.
+// A long list of equal rows. Only as many exist as can be in sight; whichever comes into sight is filled anew.
 class RecyclingList : public Component {
  public:
   Ref<Node> ChildObj;    // the template of a row

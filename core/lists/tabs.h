@@ -32,7 +32,7 @@ class TabListViewItem : public Component {
   }
 };
 
-// The same with places for icons and captions.
+// The same with places for captions, and for icons, which no tab has yet.
 template <class D>
 class UITab : public TabListViewItem<D> {
  public:
