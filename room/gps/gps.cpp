@@ -108,7 +108,7 @@ void TellSameNetwork(const RoomData& room) {
   for (const auto& first : room.m_players) {
     if (told.contains(first->UserIp)) continue;
     told.insert(first->UserIp);
-    std::string others;
+    std::string others;  // named before the first
     for (const auto& player : room.m_players)
       if (player != first && player->UserIp == first->UserIp) others += StringUtils::AsTyped(player->Name) + ",";
     if (others.empty()) continue;

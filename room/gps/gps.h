@@ -3,11 +3,11 @@
 #include "room/messages.h"
 #include "room/module_room.h"
 
-// Who sits close together, or at the same network, may be playing as one: everybody can see that.
+// Who sits close together, or at the same network, may be playing as one.
 
 class GPSHandler : public BusinessModule {
  public:
-  void Show(Arg) override;
+  void Show(Arg) override;  // opens the window; the platform keeps the button for it hidden
 };
 
 class UIGPS : public UIWindows {

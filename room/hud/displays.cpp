@@ -35,11 +35,11 @@ void UIRoomBackgroud::Update() {
   const auto early = FastStartHandler::Now();
   tips->node().Show(early && early->NeedShowFastStartTips());
   if (tips->node().Shown()) tips->text = ProjectMgr::GetOpenFastStartTips(room->GameType);
+  imageRound->node().Show(room->counts_circles);
+  roundWord->Show(!room->counts_circles);
   if (!jiaoLing) return;  // what follows only a table of mahjong has
   jiaoLing->text = room->IsRecord ? "" : CalledWind(*room);
   ShowAll(leftWords, !room->IsRecord);
-  imageRound->node().Show(room->counts_circles);
-  roundWord->Show(!room->counts_circles);
   ImageDrawDouble->Show(room->isDrawDouble);
   hdEffct->node().Show(room->last_tiles > 0);
   hdEffct->text = Fill("最后{0}张", room->last_tiles);

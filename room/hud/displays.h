@@ -2,8 +2,6 @@
 #include "core/ui/panel.h"
 #include "room/room_data.h"
 
-// What can be read from a table, besides its seats.
-
 // What lies and stands behind the tiles: the cloth, and what is to know about the room.
 class UIRoomBackgroud : public Component {
  public:
