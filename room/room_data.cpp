@@ -6,9 +6,8 @@
 #include "sdk/location.h"
 
 std::string Player::SimpleLocation() const {
-  const Province& edition = ProjectMgr::Now();
-  return edition.UseSimpleLocationStr && !edition.hidesPlace ? Location
-                                                             : AMapInterface::ChangeLocation2Simple(Location);
+  if (ProjectMgr::Now().UseSimpleLocationStr) return Location;  // it was told like that
+  return AMapInterface::ChangeLocation2Simple(Location);
 }
 
 std::string RoomRecord::RoundText() const {

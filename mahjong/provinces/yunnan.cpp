@@ -473,7 +473,6 @@ static void OnFinalReport(MJRoomData& room, const GC_FINAL_REPORT& message) {
   });
   for (ReportePlayerData& player : report.Players) player.IsScoreMax &= player.Score > 0;
   report.RoundNum = GetRoundNum(room);
-  // Goes along when another room like it is asked for.
   report.m_extra = R"({"m_msgId":20,"m_cardValue":null,"m_locateInfo":null,"m_posLat":null,"m_posLon":null})";
   report.FinalType = IsContinueRoom(message.current, message.all);
   EndRoom(report);

@@ -89,10 +89,8 @@ BXEndInfo SeriesWithoutBest(const std::vector<int>& users, const std::vector<std
 
 static BXEndInfo SumUp(const GC_SERIES_SCORES& message) {
   BXEndInfo series{.BaShu = message.scores.empty() ? 0 : static_cast<int>(message.scores[0].size())};
-  const size_t places = std::min(message.scores.size(), message.id.size());
-  for (size_t place = 0; place < places; ++place) {
-    BXPlayerInfo& player = series.Players.emplace_back();
-    player.Uid = message.id[place];
+  for (size_t place = 0; place < std::min(message.scores.size(), message.id.size()); ++place) {
+    BXPlayerInfo& player = series.Players.emplace_back(BXPlayerInfo{.Uid = message.id[place]});
     for (size_t room = 0; room < message.scores[place].size(); ++room) {
       const int score = message.scores[place][room];
       const bool most = room < message.best.size() && message.best[room] == static_cast<int>(place);

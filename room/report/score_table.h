@@ -16,7 +16,7 @@ struct HistoryRecordTableDataMgr {
     std::vector<int> m_userIds;
     std::vector<std::string> m_names;
   };
-  static inline TABLE_REPORT tableReport;  // of this room
+  static inline TABLE_REPORT tableReport;  // until a room is entered
 };
 
 // In Shanxi, Gansu, Neimeng and Yunnan one message brings the table and says how far the series is.
