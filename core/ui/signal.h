@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/graphic.h"
 
-// How good the connection is, as bars: one of the pictures is lit, by the delay of the last heartbeat.
+// How good the connection is, as bars: the delay of the last heartbeat lights one of the pictures, or none.
 class UIXinhao : public Component {
  public:
   static inline float (*HeatBearTTl)() = [] { return 0.0f; };  // that delay in seconds; start-up says who knows it

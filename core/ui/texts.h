@@ -11,7 +11,7 @@ class CountDownText : public Text {
 
  private:
   void UpdateTimer();
-  int leftTime = 0;
+  int leftTime = 0;  // one that was never started shows this, too, after a second
   float passTimer = 0;
 };
 
@@ -32,7 +32,7 @@ class TimedTransText : public Text {
 class UIImageFitterText : public Component {
  public:
   Ref<Image> image;      // none: the one here
-  Ref<Text> targetText;  // none: the first one below
+  Ref<Text> targetText;  // none: the first one here or below
   bool useMinSize = true, useTextScale = true;
   bool useSuggestTextSetting = true;  // the text stands in the middle, on one line
   Vec2 minSize, sizeOffset;           // of the picture; the margin on each side

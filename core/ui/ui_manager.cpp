@@ -12,7 +12,7 @@ void UIManager::Init(const std::string& uiResRoot) {
   UIRes::UIResRoot = uiResRoot;
   Stage::Now().sceneLoaded.RemoveListener(this);
   Stage::Now().sceneLoaded.AddListener(*this, [this](const std::string& scene) {
-    if (const auto waiting = sceneLoaded) waiting(scene);
+    if (const auto waiting = sceneLoaded) waiting(scene);  // a copy: it clears the field
   });
 }
 

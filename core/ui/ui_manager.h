@@ -22,7 +22,7 @@ class UIManager : public ServiceModule<UIManager> {
   void OpenCommonPage(const std::string& page);  // that belongs to no edition: its path is the whole one
   // The page that is left hides, and shows again as it was.
   void AddPage(const std::string& page, Arg arg = {});
-  void GoBackPage();
+  void GoBackPage();  // to the one before, which opens without its argument; none: to the main page
   void EnterMainPage();
   void CloseAll();  // also what is on its way, unless it is a global window or, like a notice, a new one
   bool IsCurrentPage(const std::string& name, const std::string& scene = MainScene) const;
