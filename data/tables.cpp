@@ -127,7 +127,7 @@ void pointConfigModel::SendClientMsg() {
   UserDefault::Instance().SetStringForKey(kSent, today);
   const Device own = device();
   Json event = NewEvent("clientinfo");
-  event["version"] = "1.0.0";
+  event["version"] = "1.0.0";  // each kind of event has its own
   event["properties"] = {
       // the service knows two systems, and this client isn't built for Android
       {"deviceInfo",

@@ -22,7 +22,7 @@ class AudioManager : public MonoSingleton<AudioManager> {
   enum class About { Move, Flowers, Others };
   void Say(const std::string& line, float volume, About about);
   void Hush() { lines_.clear(); }  // whoever was about to speak
-  // A sound file's content. All but other clips waits for its end.
+  // A sound file's content. All waits for its end but other clips, and effects that begin meanwhile.
   void PlayDownOneShot(const std::string& clip, float volume);
 
   void PauseAll();  // while the player speaks

@@ -2,9 +2,9 @@
 #include "core/module.h"
 #include "engine/graphic.h"
 
-// Pictures from the network, shown as soon as they are there and kept as files between runs: a head by its player, a
-// picture of the hall by its name. What is kept is shown again even if its address has changed. An image that is asked
-// for another one meanwhile forgets the first.
+// Pictures from the network, shown as soon as they are there and kept as files between runs: a head by its player and a
+// picture of the hall by its name, also if its address has changed; an item of the shop by its address. An image that
+// is asked for another one meanwhile forgets the first.
 class RemoteImages {
  public:
   struct Wanted {
