@@ -17,13 +17,9 @@ namespace credentials {
 
 using Json = nlohmann::json;
 
-static const SecretSchema* Schema() {
-  static const SecretSchema schema{
-      "com.lanwan.leyou",
-      SECRET_SCHEMA_NONE,
-      {{"name", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"folder", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
-  return &schema;
-}
+constexpr SecretSchema kSchema{"com.lanwan.leyou",
+                               SECRET_SCHEMA_NONE,
+                               {{"name", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"folder", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
 
 struct Answer {
   std::string secret;
@@ -52,7 +48,7 @@ static Answer Ask(std::function<std::string(GError**)> question) {
 static Answer Find(const std::string& name) {  // in the secret service
   return Ask([name, folder = files::Writable()](GError** error) {
     char* found =
-        secret_password_lookup_sync(Schema(), nullptr, error, "name", name.c_str(), "folder", folder.c_str(), nullptr);
+        secret_password_lookup_sync(&kSchema, nullptr, error, "name", name.c_str(), "folder", folder.c_str(), nullptr);
     const std::string secret = found ? found : "";
     secret_password_free(found);
     return secret;
@@ -95,9 +91,9 @@ static bool ServiceTakes(const std::string& name, const std::string& secret) {
   const Answer answer = Ask([name, secret, folder = files::Writable()](GError** error) {
     const char *of = name.c_str(), *in = folder.c_str();
     if (secret.empty())
-      secret_password_clear_sync(Schema(), nullptr, error, "name", of, "folder", in, nullptr);
+      secret_password_clear_sync(&kSchema, nullptr, error, "name", of, "folder", in, nullptr);
     else
-      secret_password_store_sync(Schema(), SECRET_COLLECTION_DEFAULT, of, secret.c_str(), nullptr, error, "name", of,
+      secret_password_store_sync(&kSchema, SECRET_COLLECTION_DEFAULT, of, secret.c_str(), nullptr, error, "name", of,
                                  "folder", in, nullptr);
     return "";
   });
