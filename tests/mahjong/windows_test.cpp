@@ -122,8 +122,9 @@ TEST_F(Windows, BirdsAndHorsesStayUntilTheTableIsCleared) {
 }
 
 TEST_F(Windows, ChickensAreTurnedUpAndCounted) {
+  room().PlayType = {124};  // where a windy chicken is named, too
   ZhuaNiaoData chickens;
-  chickens.m_Card[ZhuaNiaoData::Below] = {3, 1};
+  chickens.m_Card = {Tile{}, {3, 1}, {2, 5}};  // a golden one, and a windy one
   ShowChickens(chickens);
   Frames(3);
   Ref<ZhuaNiaoGZ> window = Opened<ZhuaNiaoGZ>("chickens_turned");
