@@ -29,7 +29,7 @@ class Message {
 
  protected:
   // What the keys tell that end with the seat's number. Some servers count them from 1.
-  Value OfSeat(const char* key, int number) const { return body[(key + std::to_string(number)).c_str()]; }
+  Value OfSeat(const char* key, int number) const { return body.Find(key + std::to_string(number), key); }
   template <class Convert>
   std::array<std::invoke_result_t<Convert, Value>, 4> ForSeats(const char* key, int first, Convert convert) const {
     const auto of = [&](int seat) { return convert(OfSeat(key, first + seat)); };

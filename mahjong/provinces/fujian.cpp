@@ -186,7 +186,7 @@ struct GC_REPAIR_FLOWER : Message {  // all that lie there; 63 asks for them
   std::vector<Tiles> Lists() const {
     std::vector<Tiles> lists;
     const size_t seats = std::min<size_t>(body["m_flower_fan"].List(ToInt).size(), 4);
-    while (lists.size() < seats) lists.push_back(ToTiles(body[Fill("m_flower_cards{0}", lists.size() + 1).c_str()]));
+    while (lists.size() < seats) lists.push_back(ToTiles(OfSeat("m_flower_cards", lists.size() + 1)));
     return lists;
   }
   std::vector<Tiles> flowers = Lists();  // by seat
