@@ -39,7 +39,7 @@ void UILoading::Appear() {
     overlay = node ? node->Get<UILoading>() : nullptr;
     UIRoot::AddChild(overlay, UI_LAYER::TOAST);
   };
-  if (wanted()) UIRes::LoadPrefab(UIDef::UI_LOADING, arrived, "UIWindows", wanted);
+  if (wanted()) UIRes::LoadPrefabByFullName(UIRes::UIResRoot + UIDef::UI_LOADING, arrived, "UIWindows", wanted);
 }
 
 void UILoading::Settle() {

@@ -24,7 +24,7 @@ class UIManager : public ServiceModule<UIManager> {
   void AddPage(const std::string& page, Arg arg = {});
   void GoBackPage();  // to the one before, which opens without its argument; none: to the main page
   void EnterMainPage();
-  void CloseAll();  // also what is on its way, unless it is a global window or, like a notice, a new one
+  void CloseAll();  // but global windows; also what is on its way, unless it is, like a notice, a new one
   bool IsCurrentPage(const std::string& name, const std::string& scene = MainScene) const;
   // Owns what the player asks for here: once he is elsewhere, nothing of it opens.
   const Object& ThisPage() const { return *m_thisPage; }
