@@ -40,10 +40,9 @@ Preferences::Preferences() {
 }
 
 void Preferences::Set(const std::string& key, Value value) {
-  if (const auto [place, fresh] = values_.try_emplace(key); fresh || place->second != value) {
-    place->second = std::move(value);
-    changed_ = true;
-  }
+  const auto [place, fresh] = values_.try_emplace(key);
+  changed_ |= fresh || place->second != value;
+  place->second = std::move(value);
 }
 
 void Preferences::Delete(const std::string& key) { changed_ |= values_.erase(key) > 0; }
