@@ -12,8 +12,7 @@
 // `rotation` and `shown` place the node; `image` is the picture behind it, `text` a caption on it, `style` how a
 // `Text` looks; any other attribute is a setting of one of its components. `bind` fills the field of that name in the
 // nearest component above that has one, `click` calls the operation of the nearest that has it. Attributes apply in
-// turn: `anchor` before `size`, which "fill" resets, and `image` before `text`, which takes its colour from
-// there.
+// turn: `anchor` before `size`, which "fill" resets, and `image` before `text`, which takes its colour from there.
 //
 // The root is of the class that serves the path. Other tags are the names of registered classes, or of pieces that
 // layouts share: files in UI/Common/Pieces/, where {title} stands for the attribute `title`. A class without a file
