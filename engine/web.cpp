@@ -140,7 +140,6 @@ static bool GoOn(Transfer& transfer) {
   if (Host(next) != Host(transfer.request.url)) transfer.request.headers.clear();
   transfer.request.url = next;
   transfer.reply = {};
-  transfer.file.reset();
   Begin(transfer);
   return true;
 }
