@@ -4,7 +4,7 @@
 // The hall's activities, one on each tab.
 class UIAct_Main : public UIWindows {
  public:
-  enum Tab { DailyTasks, SignInRewards };
+  enum Tab { DailyTasks, SignInRewards };  // as the layout numbers them
 
   std::vector<Ref<Node>> BtnIdx, SelectIdx, layers;
   Ref<Text> mainText;

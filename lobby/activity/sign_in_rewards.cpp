@@ -60,7 +60,6 @@ std::string SignInState::NextAwards() const {
 
 void UIDayReward::initItem(const std::vector<AwardItem>& awards, bool isGot, bool isSelected) {
   node().Show(!awards.empty());
-  if (awards.empty()) return;
   ShowReward(*rewardType, KindOfAwards(awards, kManyDailyRewards));
   rewardNum->text = AwardsInShort(awards, kManyDailyRewards);
   rewardGot->Show(isGot);
@@ -85,7 +84,7 @@ void UIMoreReward::InitItem(const AccumAward& award, const SignInState& state) {
 
 // ---- the panel ----
 
-static void ShowActivityError(int errorCod, const std::string& errorMsg) {
+static void ShowActivityError(int errorCod, const std::string& errorMsg) {  // 0: an answer without rewards
   static const std::map<int, const char*> texts{
       {1, "nogid"},          {2, "noactiveid"},       {3, "noappid"},
       {4, "未找到指定活动"}, {5, "活动未开启"},       {6, "活动配置APPID不匹配"},

@@ -117,7 +117,7 @@ static int AgeToday(const std::string& number) {
 
 void ModuleCertificatl::RequestAuth(const std::string& name, const std::string& number) {
   const auto answered = HttpClient::As<CertificateReply>([this, number](const CertificateReply& reply) {
-    // What was typed is only proved by a certificate of its own: the account may have had one before.
+    // With these codes the account may have had a certificate before: what was typed now is not proved by it.
     const bool hadOne = reply.errCode == kCertified || reply.errCode == kAlreadyCertified;
     if (!IsCertified(reply) && !hadOne) return ToastMsg::Instance().ShowCode(reply.errCode, kRefusals, "认证失败");
     authedState = true;

@@ -33,9 +33,9 @@ struct RequestWays {
   bool sendsPayment = false;                                 // among the rules, too
   int baseFrom = -1;    // what the ids of base scores count from; 0: these are no rules; -1: they are rules like others
   Numbers rounds = {};  // how many, by id; another id is sent as it is
-  bool sendsRounds = false;         // among the rules, too
-  bool countsRoundsByName = false;  // 8局 is eight of them, whatever its id
-  int change_desk = 0;
+  bool sendsRounds = false;                // among the rules, too
+  bool countsRoundsByName = false;         // 8局 is eight of them, whatever its id
+  int change_desk = 0;                     // the request's field of this name
   void (*Chosen)(Draft&) = [](Draft&) {};  // first, and only for what comes from the page
   void (*Rules)(Draft&) = [](Draft&) {};   // before the desk is filled in
   void (*Finish)(Draft&) = [](Draft&) {};  // after it

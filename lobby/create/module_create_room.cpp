@@ -52,9 +52,7 @@ void ModuleCreateRoom::Show(Arg data) {
   CreateRoomData_.reset();
   if (data) CreateRoomData_ = data.As<CreateRoomData>();
   family = ROOM_TYPE::NONE;
-  game = -1;
   games_.clear();
-  OptionsHelper_.reset();
   const auto& families = RoomConfigMgr::Instance().getRoomPlayTypes();
   const auto last = static_cast<ROOM_TYPE>(UserDefault::Instance().GetIntByKey(FamilyKey(), 0));
   ChangeRoomPlayType(RoomConfigMgr::Instance().getRoomPlayType(last) ? last : families.at(0).id);
