@@ -7,7 +7,6 @@
 #include "lobby/map/module_project_selector.h"
 #include "lobby/phone_bind/phone_bind.h"
 #include "lobby/rewards.h"
-#include "net/http/http_client.h"
 #include "sdk/start.h"
 
 void UI_Assets_Item::RefreshUI(int, const AssetsRecord& d) {

@@ -34,8 +34,6 @@ struct StoreAnswer {
   FIELDS(StoreAnswer, qnStatus, qnMsg, transNo, cpOrderNum, purData, cp_order_list, trans_no_list)
 };
 
-// ---- small things ----
-
 static void Toast(const std::string& text) {
   if (!text.empty()) ToastMsg::Instance().ShowMsg(text);
 }
