@@ -9,13 +9,13 @@ enum class Visible { Visible, InVisible, Gone };  // unseen in its place, or wit
 struct RoomOption {
   const RoomShowOption* shown;
   bool IsSelected = false;
-  ::Visible IsVisible = ::Visible::Visible;
+  Visible IsVisible = Visible::Visible;
   bool IsEnable = true;
   std::string AttachDesc;  // what it costs
 
   int ShowId() const { return shown->showId; }
   const RuleOption& Rule() const { return *shown->RuleOption; }
-  bool IsUsable() const { return IsSelected && IsVisible == ::Visible::Visible && IsEnable; }
+  bool IsUsable() const { return IsSelected && IsVisible == Visible::Visible && IsEnable; }
 };
 
 struct RoomCell {

@@ -106,7 +106,6 @@ static const RequestWays ways = {
 
 namespace fujian {
 
-using ::fujian::kOwnRoom, ::fujian::kPaidByEach, ::fujian::kClubRoom;
 enum { kDehuaTwo = 58, kDehuaThree = 59 };  // games
 constexpr int kOneLesson = 4;               // an id of rounds
 
@@ -118,7 +117,7 @@ struct ExtraData {
 };
 
 using edition::kMayGoOn, edition::kEndsHere;
-constexpr int kLimit = 300000;  // and the seconds after which the server plays; without any it never does
+constexpr int kLimit = 300000;  // plus the seconds after which the server plays; without any it never does
 
 // A series of rooms and the time that a player has to act have an id each for the page and for the table.
 static const std::map<int, int> kPartners{{kMayGoOn, 132},     {kEndsHere, 133},    {BaseLkId + 2, 134},
@@ -136,7 +135,7 @@ static void AddPartners(Draft& draft) {
 
 static void TellClub(Draft& draft) {
   if (!draft.IsOfClub()) return;
-  if (const auto own = std::ranges::find(draft.rules, kOwnRoom); own != draft.rules.end()) draft.rules.erase(own);
+  std::erase(draft.rules, kOwnRoom);
   draft.Add({kClubRoom});
 }
 
@@ -300,8 +299,7 @@ static void TellRounds(Draft& draft) {
 }
 
 static std::string Extra(const Draft& draft) {
-  const bool from_page = draft.base;  // what a club has stored names no base score
-  if (!from_page) return Fill(R"({"needready":{0}})", NeedsReady(draft));
+  if (!draft.base) return Fill(R"({"needready":{0}})", NeedsReady(draft));  // a club's button, which stores no base
   return Fill(R"({"needready":{0}, "gps":{1}})", NeedsReady(draft), Quoted(OwnPlace()));
 }
 

@@ -132,6 +132,5 @@ void UICreateRoom::HideEmptyRows() {
 }
 
 void UICreateRoom::onCreateClick() {
-  if (const auto gate = ModuleManager::Find<ModuleAntiAddiction>())
-    gate->openAddict([] { Module().ClickCreateRoom(); });
+  ModuleManager::Find<ModuleAntiAddiction>()->openAddict([] { Module().ClickCreateRoom(); });
 }
