@@ -60,6 +60,6 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
 
   std::vector<NoticeData> notices;
   std::string curSceneType;
-  int askedFor = 0;  // the app id of the edition whose notices are on their way; 0: none are
+  std::unique_ptr<Object> question_;  // owns the request while notices are on their way
   Ref<UICustomNotice> shown;
 };
