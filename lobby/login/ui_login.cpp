@@ -4,7 +4,6 @@
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
 #include "data/audio/sound_manager.h"
-#include "data/tables.h"
 #include "editions/project_mgr.h"
 #include "engine/config.h"
 #include "lobby/map/module_project_selector.h"

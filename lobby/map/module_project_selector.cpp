@@ -7,8 +7,7 @@
 #include "data/tables.h"
 #include "lobby/game_director.h"
 
-void ModuleProjectSelector::Show(Arg arg) {
-  BusinessModule::Show(arg);
+void ModuleProjectSelector::Show(Arg) {
   ReleaseManager::Instance().OnChangeProj();
   UIManager::Instance().OpenCommonPage(UIDef::UI_PROJECTSELECTOR);
 }

@@ -24,7 +24,6 @@ void UIProjectSelected::Show(ProjectNS project, Node& shape) {
   Project = project;
   titleText->text = ProjectMgr::GetProjectName(Project);
   mapImg->sprite = Picture("img_", Project);
-  namePos->Show(false);
   if (shape_) shape_->Destroy();
   shape_ = shape.Clone(namePos->Parent().Get());
   shape_->SetPosition(namePos->Position());
