@@ -2,9 +2,9 @@
 #include "core/ui/panel.h"
 #include "module_main.h"
 
-// The parts of the hall that the server fills. Each draws when an answer has come.
+// The parts of the hall that the server fills.
 
-// A preset button of the menu: the server says whether it is there, and how high it ranks.
+// A preset button of the menu: the server may say whether it is there, and how high it ranks.
 class HallMenuButton : public Component {
  public:
   std::string menu;
@@ -12,7 +12,7 @@ class HallMenuButton : public Component {
   SETTINGS(Component, menu, weight)
 };
 
-// Four buttons stand on the bar, the others wait behind "more".
+// The heaviest buttons stand on the bar, the others wait behind "more".
 class HallMenuView : public Component {
  public:
   Ref<Node> bar, more, moreBtn;
