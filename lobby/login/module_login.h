@@ -14,7 +14,7 @@ struct LoginResponse : BaseResponse {  // 5007
   FIELDS(LoginResponse, status, server_name, server_id, node_id)
 };
 
-// The way from the login page to the hall, and back there when the connection was lost.
+// The way from the login page to the hall or a room, and back there when the connection was lost.
 class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
  public:
   ModuleLogin();
