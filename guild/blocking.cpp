@@ -41,7 +41,7 @@ void ShieldGuildOrUserOp(ShieldOp op, int guildid, int user, const std::function
 void UIGuildShieldTableViewItem::ReFreshUI(int row, const std::vector<ShieldEntry>& entries) {
   FillRow(row, cellbg, entries.size(), [&](Node& shown, size_t index) {
     const auto& [id, name, image] = entries[index];
-    PlayerHeadManager::Instance().attach(shown.FindChildComponent<Image>("head_player"), id, image);
+    PlayerHeadManager::Instance().attach(shown.FindChildComponent<Image>("head_player"), id, image);  // clubs hide it
     shown.FindChildComponent<Text>("Text_name")->text = StringUtils::Stringformat(name, 5);
     shown.FindChildComponent<Text>("Text_id")->text = Fill("ID:{0}", id);
   });
@@ -61,12 +61,11 @@ void UIGuildShieldTableView::ReFreshCell(UIGuildShieldTableViewItem& cell, int r
 // It goes at once, and comes back if the service does not agree.
 void UIGuildShieldTableView::Unblock(int index) {
   const ShieldEntry entry = m_Datas.at(index);
-  std::vector<ShieldEntry> left = m_Datas;
-  left.erase(left.begin() + index);
-  SetData(left);
+  m_Datas.erase(m_Datas.begin() + index);
+  SetData(m_Datas);
   const auto failed = [table = Ref<UIGuildShieldTableView>(this), entry, index] {
     if (!table) return;
-    std::vector<ShieldEntry> all = table->m_Datas;
+    std::vector<ShieldEntry>& all = table->m_Datas;
     all.insert(all.begin() + std::min<size_t>(index, all.size()), entry);
     table->SetData(all);
   };

@@ -28,16 +28,11 @@ std::optional<QuickRoomData> QuickRoomData::ParseOneKey(const std::string& one_k
   return button;
 }
 
-// Whether each of the options is among the others, of which there are as many. One that stands twice needs no second
-// one there.
-static bool SameRules(const std::vector<int>& options, const std::vector<int>& others) {
-  return options.size() == others.size() &&
-         std::ranges::all_of(options, [&](int option) { return std::ranges::count(others, option) > 0; });
-}
-
 bool QuickRoomData::IsSame(const QuickRoomData& data) const {
-  return gameOptions && data.gameOptions && gameName == data.gameName && gameRounds == data.gameRounds &&
-         SameRules(*gameOptions, *data.gameOptions);
+  if (!gameOptions || !data.gameOptions || gameName != data.gameName || gameRounds != data.gameRounds) return false;
+  const std::vector<int>& others = *data.gameOptions;  // a rule that stands twice here needs no second one there
+  return gameOptions->size() == others.size() &&
+         std::ranges::all_of(*gameOptions, [&](int rule) { return std::ranges::count(others, rule) > 0; });
 }
 
 int GuildRoomData::PlayerNum() const {
@@ -69,7 +64,7 @@ QuickRooms QuickRoomsOf(const V1_INFO_RESP_GUILDS& guild) {
     if (button.gameOptions && rooms.QuickRoomList.size() < QuickRooms::QuickRoomMaxCount) {
       button.roomSource = number++;
       rooms.QuickRoomList.push_back(std::move(button));
-    } else {  // it has no game, or is one too many: only this counts
+    } else {  // it has no rules, or is one too many: only this counts
       rooms.IsOpenCreateRoom = button.isOpenCreateRoom;
     }
   }

@@ -9,9 +9,9 @@
 struct QuickRoomData {
   int gameRounds = 0;             // the id of the choice
   bool isOpenCreateRoom = false;  // rooms may be opened without a button, too
-  bool isOpenQuick = false;
-  int roomSource = 0;  // the button's number in its club
-  std::optional<int> gameName;
+  bool isOpenQuick = false;       // only such a button can be deleted
+  int roomSource = 0;             // the button's number in its club
+  std::optional<int> gameName;    // the game's number
   std::optional<std::vector<int>> gameOptions;
   std::optional<bool> isShowRecommendIcon;
   int recommend_index = -1;            // its place among the recommended ones; -1: it isn't one

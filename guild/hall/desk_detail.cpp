@@ -8,7 +8,7 @@
 #include "lobby/create/module_create_room.h"
 #include "net/socket_mgr.h"
 
-constexpr int kLettersOfName = 4;  // which fit beside a seat
+constexpr int kLettersOfName = 4;  // which fit beside a head
 
 void UIGuildPlayTableDetail::OnOpen(Arg arg) {
   info_ = arg.As<UIGuildPlayTableDetailInfo>();

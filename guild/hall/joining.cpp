@@ -26,7 +26,7 @@ struct GuildMsgCreateClubResp : MsgBase {
 void UIGuildCreate::OnBtnClickConfirm() {
   const std::string& name = guildName->text;
   if (name.empty()) return ToastMsg::Instance().ShowMsg("请输入休闲场名字");
-  const int letters = CountLetters(name);
+  const int letters = CountLetters(name);  // UIGuildCreate.xml repeats how many there may be
   if (!Utils::IsZWOrNumber(name) || letters < 2 || letters > 10)
     return ToastMsg::Instance().ShowMsg("休闲场名称只能包含2到10个汉字或数字哦");
   if (const std::string banned = ShieldWord::IsShieldWord(name); !banned.empty())

@@ -282,7 +282,7 @@ void UIGuildHall::OnBtnJoinGuild() {
 }
 
 void UIGuildHall::OnBtnCrateGuild() {
-  constexpr int createClubNeedCards = 5;
+  constexpr int createClubNeedCards = 5;  // UIGuildCreate.xml repeats it
   pointConfigModel::SendPoint(point::kCreateGuild);
   if (DataMgr::Instance().Assest(DataMgr::AssetType::Card) < createClubNeedCards)
     return Tell(Fill("创建休闲场需要转入{0}张房卡，您当前账户房卡不足。请先购买房卡。", createClubNeedCards));
