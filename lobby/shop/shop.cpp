@@ -133,7 +133,6 @@ void UIShop::ReqShopList(ShopTab tab) {
 }
 
 void UIShop::RefreshContent(const std::vector<ShopDatasItem>& products) {
-  content->DestroyChildren();
   empty->Show(products.empty());
   const Vec2 size = Item->node().Size();
   int place = 0;
@@ -181,9 +180,8 @@ void ShopBuyView::Wait(bool waits) {
 
 void ShopBuyView::onSureBtn() {
   if (product_.exchangeType == ShopDatasItem::kMoney) {
-    const ShopDatasItem product = product_;
     Close();
-    return payment::Buy(product);
+    return payment::Buy(product_);
   }
   Wait(true);
   const auto answered = [view = Ref<ShopBuyView>(this)](bool isOver) {

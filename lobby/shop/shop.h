@@ -6,7 +6,7 @@
 #include "core/wire/fields.h"
 #include "net/http/http_client.h"
 
-enum class ShopTab { coin, diamond };  // the second has room cards, whatever the store calls them
+enum class ShopTab { coin, diamond };  // the second has room cards, too, whatever the store calls it
 
 struct MallReply {
   std::string message;
@@ -42,7 +42,7 @@ struct CategoryDatasItem {  // a shelf
   FIELDS(CategoryDatasItem, id, name)
 };
 
-// Gold coins and room cards, for diamonds or money.
+// Gold coins, room cards and diamonds, for diamonds or money.
 class ModuleShop : public BusinessModule {
  public:
   ModuleShop();
