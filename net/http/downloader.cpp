@@ -5,6 +5,8 @@
 #include "core/storage/file_utils.h"
 #include "engine/web.h"
 
+constexpr const char* kPart = ".temp";  // ends the name of a large file until all of it is there
+
 static DownloadItem ToItem(const std::string& url, const std::string& savePath, const std::string& fileName) {
   return {url, savePath, fileName, savePath + "/" + fileName};
 }
@@ -38,7 +40,7 @@ void FileDownloader::DownLoad(const std::string& url, const std::string& savePat
   const std::string file = same[0].first.SaveFilePath;
   std::error_code error;
   std::filesystem::create_directories(savePath, error);
-  if (!error && !IsContinueDown) std::filesystem::remove(file + ".temp", error);
+  if (!error && !IsContinueDown) std::filesystem::remove(file + kPart, error);
   if (error) return Answer(url, savePath, error.message());
   Fetch(url, savePath, file);
 }
@@ -54,7 +56,7 @@ void FileDownloader::Answer(const std::string& url, const std::string& savePath,
 }
 
 void FileDownloader::Fetch(const std::string& url, const std::string& savePath, const std::string& file) {
-  const std::string part = file + ".temp";
+  const std::string part = file + kPart;
   const bool continues = std::filesystem::exists(part) && std::filesystem::file_size(part);
   web::Send(*this, {.url = url, .file = part}, [=, this](const WebReply& reply) {
     if (continues && (reply.status == 200 || reply.status == 416)) {  // there is no rest to be had, only all of it

@@ -23,8 +23,8 @@ class FileDownloaderCoroutine : public MonoSingleton<FileDownloaderCoroutine> {
   std::deque<std::pair<DownloadItem, Callback>> downFileQueue;
 };
 
-// Large files: they may go on where they stopped. Whoever asks for the same address and folder meanwhile shares them,
-// under the name that was asked for first.
+// Large files: they may go on where they stopped, and replace none. Whoever asks for the same address and folder
+// meanwhile shares them, under the name that was asked for first.
 class FileDownloader : public ServiceModule<FileDownloader> {
  public:
   using Callback = FileDownloaderCoroutine::Callback;

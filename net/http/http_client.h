@@ -68,8 +68,8 @@ class LatestQuestion {
   std::unique_ptr<Object> question_;
 };
 
-// Signed requests. Every one belongs to who asks, and ends in exactly one of its two calls: with the reply, or, when
-// none came or it cannot be read, with the failure. Callers write plain values; they are escaped on the wire only.
+// Signed requests. Each ends with whoever asks, or else in exactly one of its two calls: with the reply, or, when none
+// came or it cannot be read, with the failure. Callers write plain values; they are escaped on the wire only.
 class HttpClient : public ServiceModule<HttpClient> {
  public:
   using Params = std::map<std::string, std::optional<std::string>>;  // none: left out
