@@ -35,6 +35,9 @@ void UIGuildUserInvitedTip::OnOpen(Arg arg) {
     ShowNext();
 }
 
+static std::string Colored(const char* color, const std::string& text) {
+  return Fill("<color={0}>{1}</color>", color, StringUtils::AsTyped(text));
+}
 static std::string Quoted(const std::string& name) { return "【" + StringUtils::Stringformat(name, 3) + "】"; }
 
 void UIGuildUserInvitedTip::ShowNext() {
@@ -42,9 +45,7 @@ void UIGuildUserInvitedTip::ShowNext() {
   if (waiting_.empty()) return Close();
   detailInfo = waiting_.front();
   waiting_.pop_front();
-  const auto marked = [](const std::string& name) {
-    return "<color=#1d6e55>" + StringUtils::AsTyped(Quoted(name)) + "</color>";
-  };
+  const auto marked = [](const std::string& name) { return Colored("#1d6e55", Quoted(name)); };
   invitationText->text = marked(detailInfo->inviter_name) + "邀请你加入" + marked(*detailInfo->guild_name) + "休闲场";
 }
 
@@ -80,11 +81,8 @@ void UIGuildUserInvitedTip::Answer(InviteAnswer operation) {
 
 // ---- somebody has already put the player into a club ----
 
-// Green takes a name as it is. One in a grey text needs AsTyped, for that text may have marks.
-static std::string Grey(const std::string& text) { return "<color=#515A6B>" + text + "</color>"; }
-static std::string Green(const std::string& name) {
-  return "<color=#148714>" + StringUtils::AsTyped(name) + "</color>";
-}
+static std::string Grey(const std::string& text) { return Colored("#515A6B", text); }
+static std::string Green(const std::string& name) { return Colored("#148714", name); }
 static std::string GuildLine(const std::string& guild) {
   return Grey("屏蔽休闲场") + Green(guild) + Grey("的全部邀请");
 }
@@ -110,9 +108,9 @@ void ReqInviteGuildInfo() {
 
 void InvitePlayerJoinGuildView::OnOpen(Arg arg) {
   inviteInfo = arg.As<INVITE_LOG_LIST_RESP>();
-  const std::string guild = StringUtils::AsTyped(inviteInfo.invite_guild_name);
-  descText->text = Grey(Fill("休闲场：我是{0}（ID：{1}）的管理员", guild, inviteInfo.invite_guild)) +
-                   Green(inviteInfo.invite_user_name) + Grey("已邀请您加入。\n\n请确认是否加入？");
+  const std::string guild = Fill("{0}（ID：{1}）", inviteInfo.invite_guild_name, inviteInfo.invite_guild);
+  descText->text = Grey("休闲场：我是" + guild + "的管理员") + Green(inviteInfo.invite_user_name) +
+                   Grey("已邀请您加入。") + "\n\n" + Grey("请确认是否加入？");
 }
 
 void InvitePlayerJoinGuildView::OnBtnLeave() {

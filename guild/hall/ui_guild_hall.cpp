@@ -124,7 +124,6 @@ void UIGuildList::GuldListShowOrHide(bool shows) {
   shown_ = shows;
   open->Show(!shows);
   hide->Show(shows);
-  StopTweens(node(), Tween::Move);
   MoveTo(node(), shows ? originPos : originPos - Vec2{node().Size().x, 0}, 0.5f);
 }
 
@@ -140,7 +139,7 @@ void UIGuildPaomadeng::AddMessage(const std::string& msg) {
 
 Routine UIGuildPaomadeng::Scroll(Ref<UIGuildPaomadeng> strip) {
   constexpr float kEdge = 524, kSpeed = 90;  // points, and points a second
-  while (strip && !strip->pmdQueue.empty()) {
+  while (!strip->pmdQueue.empty()) {
     Text& text = *strip->pmdText;
     text.text = strip->pmdQueue.front();
     strip->pmdQueue.pop_front();
@@ -152,9 +151,7 @@ Routine UIGuildPaomadeng::Scroll(Ref<UIGuildPaomadeng> strip) {
       co_await Seconds(seconds);
       if (!strip) co_return;
     }
-    co_await NextFrame();
   }
-  if (!strip) co_return;
   strip->isEnd = false;
   strip->node().Show(false);
 }
