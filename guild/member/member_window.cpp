@@ -45,6 +45,7 @@ std::string Presence(const V1_MEMBER_RESP_MEMBERS& member) {
     case npsGameWatch: return "观战中";
   }
   if (member.is_online == 1) return "在线";
+  // Without a time he counts as just seen, though he is the first to make room.
   return TimeUtils::DateStringFromNowPart(member.login_time ? member.login_time : TimeUtils::CurrentTimeSecond());
 }
 
