@@ -6,20 +6,20 @@
 #include "period.h"
 
 constexpr UIGuildTotal::Meaning kOfGuild[] = {
-    {"record", "总把数", "选中的时间段内，当前休闲场打完的房间数量，不统计第一局未打完的房间。"},
-    {"copy", "总耗卡", "选中的时间段内，休闲场消耗的总房卡数量。"},
-    {"friends", "打牌人数", "选中的时间段内，参与过本休闲场游戏的总人数。"},
-    {"user", "房主人数", "选中时间段内，担任过本休闲场房主的总人数。"},
+    {"icon_record", "总把数", "选中的时间段内，当前休闲场打完的房间数量，不统计第一局未打完的房间。"},
+    {"icon_copy", "总耗卡", "选中的时间段内，休闲场消耗的总房卡数量。"},
+    {"icon_friends", "打牌人数", "选中的时间段内，参与过本休闲场游戏的总人数。"},
+    {"icon_user", "房主人数", "选中时间段内，担任过本休闲场房主的总人数。"},
 };
 constexpr UIGuildTotal::Meaning kOwn[] = {
-    {"chart", "总积分", "选中时间段内，你在当前休闲场中所有对局的正负分之和。"},
-    {"record", "总把数", "选中时间段内，你在当前休闲场中把数，不统计第一局没有打完的牌局。"},
-    {"trophy", "大赢家次数", "选中时间段内，你在本休闲场获得全场最佳次数总和。"},
-    {"rules", "胜率", "选中时间段内，你在当前休闲场内，所有对局分数大于0的占比。"},
+    {"icon_chart", "总积分", "选中时间段内，你在当前休闲场中所有对局的正负分之和。"},
+    {"icon_record", "总把数", "选中时间段内，你在当前休闲场中把数，不统计第一局没有打完的牌局。"},
+    {"icon_trophy", "大赢家次数", "选中时间段内，你在本休闲场获得全场最佳次数总和。"},
+    {"icon_rules", "胜率", "选中时间段内，你在当前休闲场内，所有对局分数大于0的占比。"},
 };
 
 void UIGuildTotal::ReFreshUI(const Meaning& meaning, const std::string& number) {
-  icon->sprite = std::string("UI_Common/icon_") + meaning.icon;
+  icon->sprite = std::string("UI_Common/") + meaning.icon;
   caption->text = meaning.caption;
   value->text = number;
   explanation_ = meaning.explanation;

@@ -1,4 +1,6 @@
 #include "clubs.h"
+#include "engine/picture.h"
+#include "guild/record/statistics.h"
 
 // Who is in a club, and what was played there: as its owner, its manager, or a plain member.
 class ClubMembers : public Clubs {
@@ -94,6 +96,9 @@ TEST_F(ClubMembers, PlayedAndAreCounted) {
   Click("UIGuildRecord/own");
   UntilSees("UIGuildRecord/heading", "the own totals");
   PhotographAtRest("own_statistics");
+  const Node& statistics = Find("UIGuildRecord/UIGuildRecordStatisticsPanel");
+  for (const Ref<UIGuildTotal>& total : statistics.Get<UIGuildRecordStatisticsPanel>()->totals)
+    EXPECT_FALSE(Picture::Find(total->icon->sprite).file.empty()) << total->icon->sprite;
   Click("UIGuildRecord/help");
   PhotographAtRest("help");
   Click("UIGuildRecordHelpView/BtnClose");
