@@ -12,7 +12,6 @@
 
 std::vector<ClubGame> ToGames(const V291_GUILD_RECORD_RESP& reply) {
   std::vector<ClubGame> games;
-  games.reserve(reply.datas.size());
   for (const V291_GUILD_RECORD_RESP_DATAS& each : reply.datas) {
     ClubGame& game = games.emplace_back(ClubGame{.id = each.id,
                                                  .type = each.playFlag,
@@ -101,10 +100,10 @@ void UIGuildRecordTableViewItem::onBtnRecordHistory() {
 }
 
 void UIGuildRecordTableView::SetData(std::vector<ClubGame> games) {
-  textApplyTip->Show(games.empty());
-  games_ = std::move(games);
-  list->Show(games_.size(), [this](Node& row, int index) {
-    row.Get<UIGuildRecordTableViewItem>()->ReFreshUI(games_.at(index), static_cast<int>(games_.size()) - index);
+  const int count = static_cast<int>(games.size());
+  textApplyTip->Show(count == 0);
+  list->Show(count, [count, games = std::move(games)](Node& row, int index) {
+    row.Get<UIGuildRecordTableViewItem>()->ReFreshUI(games.at(index), count - index);
   });
 }
 

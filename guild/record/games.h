@@ -84,9 +84,6 @@ class UIGuildRecordTableView : public Component {
   Ref<Node> textApplyTip;  // there are none
   SETTINGS(Component, list, textApplyTip)
   void SetData(std::vector<ClubGame> games);
-
- private:
-  std::vector<ClubGame> games_;
 };
 
 // A day's games, in the club's records.
