@@ -21,6 +21,5 @@ class UIRecordingPanel : public GuildSettingPanel {
   void OnShow() override;
 
  private:
-  void SetRecordingTableViewData(const std::vector<V2_GET_OPERAT_LOG_RESP_DATA>& entries);
   LatestQuestion question_;
 };

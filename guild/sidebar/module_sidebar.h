@@ -12,7 +12,7 @@ struct CS_CHANGE_FRIENDDESKNOTIFY : MsgBase {  // 3052
   FIELDS(CS_CHANGE_FRIENDDESKNOTIFY, desk_id, user_id, opt_type, nick_name)
 };
 
-// Beside a table that waits: whom to invite to it, and which other table to go to.
+// Beside a table: whom to invite to it, and which other table to go to.
 class ModuleSidebar : public BusinessModule {
  public:
   static Ref<ModuleSidebar> Now();

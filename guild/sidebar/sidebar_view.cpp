@@ -278,7 +278,7 @@ SidebarDesk::SidebarDesk(const SC_GET_FRIENDDESKSRESPONSE_DESKS& desk) {
   rounds = desk.round_num;
   rules = desk.play_rule;
   for (const auto& [user, head, name] : desk.players) people.push_back({user, name, head});
-  const char* unit = "局";
+  const char* unit = "局";  // said of all other units, too
   if (desk.round_unit == static_cast<int>(RoundUnit::Quan)) unit = "圈";
   if (desk.round_unit == static_cast<int>(RoundUnit::Guo)) unit = "锅";
   length = std::to_string(rounds) + unit;
