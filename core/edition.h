@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <string>
 
 #include "engine/layout.h"
@@ -9,6 +10,10 @@ namespace edition {
 inline std::string name = "Hainan";  // as its folder and its classes have it
 inline std::string ResPath(const std::string& path) { return layout::shared + path; }  // one folder for all editions
 inline std::string ConfigPath(const std::string& path) { return name + "/Config" + path; }  // a path with its slash
+inline std::string ConfigFile(const std::string& path) {  // its own, if it has one, or else that of all
+  const std::string own = layout::folder + ConfigPath(path);
+  return std::filesystem::exists(own) ? own : layout::folder + "Common" + path;
+}
 
 inline int Appid = 0;            // as the servers know it
 constexpr int Serverid = 116;    // the same for all editions

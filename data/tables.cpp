@@ -86,9 +86,7 @@ const MatchRuleEntity* MatchRuleModel::GetData(int key) {
 }
 
 const pointConfigEntity* pointConfigModel::GetData(const std::string& key) {
-  const std::string own = layout::folder + edition::ConfigPath("/ExcelConfig/pointConfig.json");  // where one differs
-  return FindRow(std::filesystem::exists(own) ? own : Common("ExcelConfig/pointConfig.json"), &pointConfigEntity::ID,
-                 key);
+  return FindRow(edition::ConfigFile("/ExcelConfig/pointConfig.json"), &pointConfigEntity::ID, key);
 }
 
 // ---- analytics ----

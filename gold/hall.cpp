@@ -10,7 +10,6 @@
 #include "data/user.h"
 #include "editions/project_mgr.h"
 #include "engine/files.h"
-#include "engine/layout.h"
 #include "net/socket_mgr.h"
 
 // ---- the messages ----
@@ -62,7 +61,7 @@ struct GC_GOLD_ROOM : BaseResponse {  // 21
   int m_errorCode = 0;
   FIELDS(GC_GOLD_ROOM, m_errorCode)
 };
-struct CG_MATCHING : BaseResponse {  // 181
+struct CG_MATCHING : BaseResponse {  // 181: from the server, despite its name; whether company was found
   int m_errorCode = 0;
   FIELDS(CG_MATCHING, m_errorCode)
 };
@@ -93,11 +92,6 @@ struct GoldCollect {
   std::vector<GoldElement> datas;
   FIELDS(GoldCollect, gameType, gameStyles, datas)
 };
-static GoldCollect ReadCollect() {
-  const std::string own = layout::folder + edition::ConfigPath("/GoldCollectMain.json");  // where one differs
-  const std::string file = std::filesystem::exists(own) ? own : layout::folder + "Common/GoldCollectMain.json";
-  return FromJson<GoldCollect>(files::Read(file));
-}
 
 int OwnGold() { return DataMgr::Instance().Assest(DataMgr::AssetType::Gold); }
 
@@ -152,7 +146,7 @@ void ModuleGoldMain::OnAtsRefreshed() {
 
 void ModuleGoldMain::HandlerGameCollectList(const GC_GAME_COLLECT_LIST& list) {
   if (list.m_error) return ToastMsg::Instance().ShowMsg(Fill("{0}[error={1}]", list.m_errDesc, list.m_error));
-  const GoldCollect known = ReadCollect();
+  const auto known = FromJson<GoldCollect>(files::Read(edition::ConfigFile("/GoldCollectMain.json")));
   roomTypes.clear();
   for (const CollectData& offer : list.m_collect) {
     const auto style = std::ranges::find(known.gameStyles, offer.m_GameStyle, &GoldGameStyle::gameStyle);
