@@ -47,7 +47,6 @@ void UIBasicPanel::ShowStylePage(bool shown) {
 }
 
 void UIBasicPanel::Refresh() {
-  const GuildDataMgr& clubs = GuildDataMgr::Instance();
   const auto guild = GuildOf(*this);
   if (!guild) return;  // the window closes
   creatorName->text = StringUtils::Stringformat(guild->creator_name, 12);
@@ -56,7 +55,7 @@ void UIBasicPanel::Refresh() {
   guildID->text = std::to_string(guild->id);
   guildPeopleNum->text = Fill("{0}人", guild->member);
 
-  const bool manages = clubs.IsManager();
+  const bool manages = GuildDataMgr::IsManager(guild);
   btndisroom->Show(manages);
   btnDisbandRoomAgree->Show(manages);
   btnWatching->Show(manages && ProjectMgr::Now().RoomOpenWatching);
@@ -66,7 +65,7 @@ void UIBasicPanel::Refresh() {
   ImageLDS->Show(IsListStyle());
   ImageOBP->Show(!IsListStyle());
 
-  const bool master = clubs.IsMaster(guild), creator = clubs.IsCreator(guild);
+  const bool master = GuildDataMgr::IsMaster(guild), creator = GuildDataMgr::IsCreator(guild);
   relaseImg->Show(master && creator);
   exitImg->Show(!creator);
   noExitImg->Show(creator && !master);

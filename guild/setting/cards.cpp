@@ -52,7 +52,7 @@ void UIGuildCCard::OnOpen(Arg) {
   guildID->text = std::to_string(guild.id);
   AskGuild<V2_USER_CARD_AUTH>(question_.Next(), {}, [this](const V2_USER_CARD_AUTH_RESP& reply) {
     limit = reply.limit;
-    GlobalEvent::RefreshAts.Invoke();
+    GlobalEvent::RefreshAts.Invoke();  // shown once it is known how many the player has
   });
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/lists/table_view.h"
 #include "guild/member_slot.h"
-#include "guild/service.h"
 #include "setting.h"
 
 struct ForbiddenObjUser {

@@ -15,6 +15,7 @@ static int switchState(const V1_MEMBER_RESP_MEMBERS& member) {
   }
 }
 
+// Here managers, too, see only how a plain member's id begins; a search shows all of it.
 static std::string IdToPick(const V1_MEMBER_RESP_MEMBERS& member) {
   const std::string id = std::to_string(member.id);
   const bool whole = member.memberLevel != MemberLevel::Member || member.id == session().user_id ||
@@ -47,7 +48,6 @@ void UIBanitRoomAddView::OnOpen(Arg candidates) {
 void UIBanitRoomAddView::OnClickedBtnX() {
   question_.Next();  // a search that is under way shows nothing any more
   inputField->Set("");
-  searchBtnX->Show(false);
   Show(operatData.members);
 }
 

@@ -111,10 +111,8 @@ static QuickRoomData WithRules(QuickRoomData button, const QuickRooms& rooms, in
   button.gameOptions = rules;
   button.isOpenCreateRoom = button.isOpenQuick = true;
   button.isShowRecommendIcon.reset();
-  button.roomSource = 0;
-  for (const QuickRoomData& other : rooms.QuickRoomList)
-    button.roomSource = std::max(button.roomSource, other.roomSource);
-  ++button.roomSource;
+  const auto last = std::ranges::max_element(rooms.QuickRoomList, {}, &QuickRoomData::roomSource);
+  button.roomSource = last == rooms.QuickRoomList.end() ? 1 : last->roomSource + 1;
   return button;
 }
 
