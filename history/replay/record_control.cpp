@@ -123,8 +123,8 @@ void RecordControl::JumpTo(int step) {
   isQuick = true;
   const bool goes_back = step < curReplayStep;
   if (goes_back) Begin();
-  for (int left = step - curReplayStep; left > 0; --left) DoStep();
-  if (goes_back) AudioManager::Instance()->Hush();  // what was said there isn't said again
+  for (int left = step - curReplayStep; left > 0; --left) DoStep();  // at the end, curReplayStep stays
+  if (goes_back) AudioManager::Instance()->Hush();                   // what was said there isn't said again
   isQuick = false;
 }
 

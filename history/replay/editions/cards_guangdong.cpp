@@ -19,8 +19,7 @@ static Action PlayAndCount(const std::map<int, int>& bombs) {  // by kind, as Ga
     Play(control, oper);
     if (oper.m_Oper.empty()) return;
     const auto bomb = bombs.find(oper.m_Oper[0].Number);
-    if (bomb == bombs.end()) return;
-    CurrentRoom()->RefreshBombTimes(bomb->second);
+    if (bomb != bombs.end()) CurrentRoom()->RefreshBombTimes(bomb->second);
   };
 }
 
