@@ -90,7 +90,7 @@ struct Province {
   bool refusalClosesFastStart = false;  // its window, without waiting for the server
   bool timeoutClosesFastStart = false;
   bool IsRoomOpenManualAuto = false, IsOpenRefleshGps = true;
-  int recordBase = 0;  // what the records' scores are counted from
+  int recordBase = 0;  // what the scores of recorded rooms are counted from; those of their hands from 0
   int LiankaiKexuanId = edition::kMayGoOn, LiankaiGuanbiId = edition::kEndsHere;  // 0 is a rule, too
   bool (*RoomOpenLiankai)(int game) = Always;
   bool (*OpenJifenban)(int game) = Never;  // the table of scores

@@ -57,7 +57,7 @@ void UIHistoryRecordDetailTableItem::ReFreshUI(int idx, const RecordedHands& han
   idxText->text = std::to_string(idx + 1);
   for (size_t seat = 0; seat < num.size(); ++seat) {
     num[seat]->node().Show(seat < m_detail.scores.size());
-    if (seat < m_detail.scores.size()) ShowScore(*num[seat], m_detail.scores[seat]);
+    if (seat < m_detail.scores.size()) ShowScore(*num[seat], m_detail.scores[seat]);  // as sent, unlike a room's
   }
 }
 

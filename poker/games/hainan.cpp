@@ -34,7 +34,7 @@ static const Game& GameOf(int type) {
 // ---- the room ----
 
 struct GC_ENTER_ROOM_DDZ : words::GC_ENTER_ROOM {
-  int most = body["m_nMaxFanshu"].Int();  // bombs that count, and also what they come to; 0: no limit
+  int most = body["m_nMaxFanshu"].Int();  // as LimitBombs takes it
   GC_ENTER_ROOM_DDZ(Value body) : words::GC_ENTER_ROOM(body) {
     creates = body["m_creatorId"].Int() == DataMgr::Instance().m_MyData.value().userId;
   }
@@ -53,7 +53,7 @@ static void ReadRules(PKRoomData& room) {
 
 static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM_DDZ& enter) {
   PKRoomData& room = Enter(module, enter, GameOf(enter.game));
-  room.m_nMaxFanshu = room.most_times = enter.most > 0 ? enter.most : PKRoomData::kMostTimes;
+  LimitBombs(room, enter.most);
   ReadRules(room);
 }
 

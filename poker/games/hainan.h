@@ -14,6 +14,11 @@ constexpr auto SendBid = words::SendBid<316>;
 extern const Game dapaozi;
 const Game& PaoDeKuai();  // made at its first use: its styles build on others, which have to be there
 
+inline void LimitBombs(PKRoomData& room, int most) {  // so many count, and come to no more; up to 0: no limit
+  room.m_nMaxFanshu = room.most_times = most > 0 ? most : PKRoomData::kMostTimes;
+}
+void MarkRobber(PKRoomData& room, int seat);  // who has bid for the spring
+
 using words::GC_ASK_DIZHU;
 using words::GC_START_GAME;
 

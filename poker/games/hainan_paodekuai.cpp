@@ -23,7 +23,7 @@ const Game& PaoDeKuai() {
 
 // ---- the spring ----
 
-static void MarkRobber(PKRoomData& room, int seat) {
+void MarkRobber(PKRoomData& room, int seat) {
   if (const Ref<PKPlayer> player = room.GetPlayer(seat)) player->marks["spring"] = {.text = "抢关春"};
 }
 
