@@ -26,7 +26,7 @@ class ModuleGoldLogin : public BusinessModule, public ISocketStateDelegate {
   void ShowHall();
   void ReturnAfterCut();
   void Fail(const std::string& why);
-  void Refuse(const std::string& why);  // whoever sits at a table returns to the main hall, also from a match
+  void Refuse(const std::string& why);  // whoever sits at a table for gold returns to the main hall, also from a match
   void WaitNoMore();
 
   Waiting asked_;      // the player has, for a hall

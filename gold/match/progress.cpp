@@ -24,12 +24,12 @@ static std::string StageName(int index, int count) {  // at the table, 半决赛
 
 void UIMatchStage::Fill(const MatchProcessData& process, int index) {
   const int count = static_cast<int>(process.m_processDetail.size());
-  const bool last = index == count - 1, passed = index < process.m_curProcess;
+  const bool last = index == count - 1, reached = index < process.m_curProcess;
   Text_name->text = StageName(index, count);
   Text_count->text = ::Fill(last ? "{0}人夺冠" : "{0}人晋级", process.m_processDetail[index].m_upgrade);
-  Star->Show(last && passed);
+  Star->Show(last && reached);
   if (last) return;  // its cup stays
-  UIUtils::SetImage(Image_point, "UI_Match", passed ? "bsc_jinjipoint02" : "bsc_jinjipoint01");
+  UIUtils::SetImage(Image_point, "UI_Match", reached ? "bsc_jinjipoint02" : "bsc_jinjipoint01");
 }
 
 static const char* ContentOf(WaitResult result) {
