@@ -9,7 +9,7 @@ std::shared_ptr<Table> OpenMahjongForGold(GameServer& server, const RoomPlan& pl
                                           const GameServer::Player& player, int seat);  // none: it isn't one of them
 
 constexpr int kOwnSeat = 1;
-// Heard at these tables beside hears::Turn and hears::Claim: the last two before a hand of mahjong.
+// Heard at these tables beside hears::Turn and hears::Claim: the last two at mahjong, before the first turn.
 constexpr int kGoldBid = 116, kGoldTiles = 222, kGoldSuit = 225;
 
 // A player sits down at a table on the plug-in connection, and finds it again after he was away. `plugin` says in which
