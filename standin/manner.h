@@ -1,14 +1,14 @@
 #pragma once
 
 // In what the platform's servers are free. As it stands, each thing is told once, in its usual order and at once, and
-// every yes is a yes: so ./run plays. A seed chooses another manner, for tests. A province whose server has no such
-// message says nothing of it.
+// no legal play is refused: so ./run plays. A seed chooses another manner, for tests. A province whose server has no
+// such message says nothing of it.
 struct Manner {
   Manner() = default;
   explicit Manner(unsigned seed);
 
   bool tells_passes = false;  // of whoever could have claimed a tile
-  bool turns_first = false;   // whoever returns hears whose turn it is before he hears that his hand is ready
+  bool turns_first = false;   // whoever returns hears whose turn it is before the rest, such as who is ready
   bool repeats = false;       // questions, votes and states
   int between_hands = 0;      // the state that whoever returns then is told, with what the last hand left; 0: none
   bool refuses_once = false;  // the first play of a hand

@@ -128,7 +128,7 @@ std::vector<Cards> PokerRoom::Hints() const {
 
 Cards PokerRoom::Barred() const {
   const std::vector<Cards> plays = Hints();
-  if (plays.empty()) return {};
+  if (plays.empty()) return {};  // to lead, any card may do; who can only pass needs none
   const Cards& own = hands_[me_];
   const auto has_side = [this](const Cards& play) { return Judge(play)->extra > 0; };
   // A hint has the lowest cards at its side. Any others will do, if there are enough of their rank.
@@ -348,7 +348,7 @@ void PokerRoom::Total(Json& report) const {
   const auto lost = [](const Guest& guest) { return std::ranges::count_if(guest.scores, [](int n) { return n < 0; }); };
   report["m_creatorId"] = report["m_resetUserID"] = guests_[0].user;
   report["m_card_type"] = desk_.rounds;
-  report["m_lastGame"] = report["m_last_game"];
+  report["m_lastGame"] = report["m_last_game"];  // as Guangdong calls it
   report["m_best"] = ForSeats(best);
   report["m_bomb"] = ForSeats(&Guest::bombs);
   report["m_win"] = ForSeats(won);
