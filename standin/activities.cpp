@@ -2,7 +2,7 @@
 
 #include "standin.h"
 
-// What players earn by playing and by coming back.
+// What players earn by playing and by coming back, and the feedback that they send.
 
 using Json = nlohmann::json;
 
@@ -24,7 +24,7 @@ constexpr auto kTasks = std::to_array<DailyTask>({{"完成一局好友桌", Deed
                                                   {"完成三局好友桌", Deeds::PlayedHand, 1, 3, Gold, 1000},
                                                   {"邀请好友一起游戏", Deeds::BroughtFriend, 0, 1, RoomCards, 1},
                                                   {"赢得五局", Deeds::WonHand, 2, 5, Diamonds, 20},
-                                                  {"每日登录", {}, 1, 1, Gold, 200}});
+                                                  {"每日登录", {}, 0, 1, Gold, 200}});
 
 const std::vector<Json> kDays{Json::array({Award(Gold, 200)}),
                               Json::array({Award(Gold, 400)}),
@@ -99,9 +99,9 @@ class Activities {
   }
 
   int Progress(int gid, const DailyTask& task) {
-    const int before = task.deed && Today() != started_ ? 0 : task.before;
-    const int done = before + (task.deed ? deeds_.Count(gid, *task.deed) : 0);
-    return std::min(done, task.target);
+    if (!task.deed) return task.target;
+    const int before = Today() == started_ ? task.before : 0;
+    return std::min(before + deeds_.Count(gid, *task.deed), task.target);
   }
 
   Json Tasks(int gid) {
@@ -165,5 +165,4 @@ void AnswerActivities(StandIn& servers) {
   answer("lockmethod/signin", [activities](int gid, const auto&) { return activities->SignIn(gid); });
   answer("lockmethod/accumulate_award", [activities](int gid, const auto&) { return activities->ClaimCounts(gid); });
   servers.web.Answer("/tbhy-activity/userfeedback/submit", R"({"code":0,"msg":""})");
-  servers.web.Answer("/activity/v1/takePart", R"({"code":0})");
 }

@@ -21,7 +21,7 @@ struct CardScript {
   std::string_view edition;
   std::map<int, int> games;            // with their seats
   std::map<CardDeed, int> codes = {};  // a play without one has its kind
-  int declines = 0;                    // a bid; 0: as one that is made
+  int declines = 0;                    // a bid that is declined; 0: as one that is made
   int points = 0;                      // a bid by points; 0: as any other
   const char* held = "{0}";            // a card
   const char* played = "{0}";          // the same, in what is done; {1}: the play's kind, or what the hand is worth
@@ -51,8 +51,6 @@ static CardScript Wakeng(const char* edition, const std::map<int, int>& games) {
           .rules = {::shanxi::kByPoints},
           .end = "0,16,1;1,21;1,22;0,38,5;0,99;0,50;1,51;0,24,1,2,3;"};
 }
-
-constexpr int kUpTo64 = 264;  // in Hainan: 200, and by how much a hand may be multiplied
 
 static const CardScript card_scripts[] = {
     {.edition = "Anhui",
@@ -110,7 +108,7 @@ static const CardScript card_scripts[] = {
      .codes = {{Bids, 21}, {TakesBottom, 23}},
      .declines = 22,
      .points = 201,
-     .cap = kUpTo64,
+     .cap = 200 + kMostInHainan,  // the id of that rule
      .rules = {::hainan::kByPoints},
      .end = "0,13,1,2,3;1,14,4,5;2,15,8;0,16,52,53;1,30,12;2,31,16;0,32,20;1,33,24;0,50;1,51;"  // bombs and springs
             "0,200;0,201,2;2,22;0,24,1,2,3;1,23,4;0,21;"},
@@ -179,7 +177,7 @@ static std::string WrittenRules(const CardScript& script, std::vector<int> rules
     rules.insert(rules.begin() + 3, by_points);
   }
   if (script.cap) {
-    if (rules.size() < 2) rules.resize(2, script.cap);  // twice, where a second rule is missing
+    if (rules.size() < 2) rules.resize(2, script.cap);  // it also takes the places of rules that are missing before it
     rules.insert(rules.begin() + 2, script.cap);
   }
   return Joined(rules, script.north ? ',' : ';');

@@ -15,6 +15,7 @@ enum { Bid = 433, Play = 437 };
 }
 
 constexpr int kBidsPoints = 262, kFourBombs = 264;  // Guangdong's rules: bids are points; at most four bombs multiply
+constexpr int kMostInHainan = 64;                   // what bombs may come to, as its tables and its records tell
 
 Dialect::Messages SayInGuangdong(const Table& table, int id, Json message);
 

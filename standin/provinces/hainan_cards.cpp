@@ -204,7 +204,7 @@ static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
       std::ranges::stable_partition(rules, [](int rule) { return rule == kByPoints; });  // how one bids comes first
       message["m_playtype"] = rules;
       message["m_creatorId"] = table.ForSeats(&Guest::user)[0];
-      message["m_nMaxFanshu"] = 64;  // what bombs may come to
+      message["m_nMaxFanshu"] = kMostInHainan;
       return {{327, message}};
     }
     case cards::Deal: Rename(message, "m_seatCardCount", "m_cardNum"); return {{50, message}};
