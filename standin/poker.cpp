@@ -258,7 +258,7 @@ void PokerRoom::Warn(int seat) {
   if (left == 1 || left == 2) Say(cards::Warning, {{"m_pos", seat}, {"m_leftCards", left}});
 }
 
-void PokerRoom::Let() {  // the next one goes first, and needs three cards less
+void PokerRoom::Let() {  // the next one goes first, and all others need three cards less
   if (!may_play_ || !may_let_ || turn_ != me_) throw std::runtime_error("nobody can be let now");
   may_let_ = false;
   opening_ = -1;

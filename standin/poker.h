@@ -49,15 +49,15 @@ struct PokerWay {
   // Bombs that multiply, by rule; these are Guangdong's.
   std::map<int, int> caps = {{263, 3}, {kFourBombs, 4}, {265, 5}, {267, 6}, {279, 7}};
   bool bonus = false;          // the cards for the landlord multiply it, too, as they are shown
-  bool lets = false;           // whoever leads first may let another one
+  bool lets = false;           // whoever leads first may let the next one do so
   bool surrenders = false;     // whoever has played may give up
   bool ends = false;           // it says when all that is left may go out at once
   bool buries = false;         // whoever plays alone lays a card aside first
   bool ready_by_hand = false;  // also where no rule asks for it
   int highest = 0;             // so many cards from below rank above all others
-  bool unshuffled = false;     // cards that were played together stay together
+  bool unshuffled = false;     // cards of a rank lie together, as the last hand's plays left them
   struct Opening {
-    Card card = -1;          // whoever holds it leads, and plays it at once; −1: the last winner does
+    Card card = -1;  // whoever holds it leads, and plays it at once; −1, or nobody holds it: the last winner does
     bool each_hand = false;  // and not only in the first one
     int refusal = 1;         // the code for a play that lacks it
   };

@@ -106,7 +106,7 @@ static PokerWay Way(int game, decltype(PokerWay::Open) open) {
           .ids = {.play = 182, .played = 183, .surplus = 0, .report = 60, .table = 181},
           .Each = EachGets<13>,
           .Deck = [](const Desk&) { return Deck(0, 52); },
-          .Kind = KindOfShengSiDu,
+          .Kind = KindOfShengSiDu,  // nobody reads those of ChuDaDi
           .factors = {},
           .Opens = [](const Desk&) { return PokerWay::Opening{.card = kDiamondThree, .refusal = 600}; },
           .Open = open};

@@ -43,12 +43,9 @@ static Dialect::Messages SayForGold(const Table& table, int id, Json message) {
       message["m_duc"] = table.desk().seats;
       break;
     case cards::Asks:
-      NameQuestion(table, message);
-      message["m_playerOper"] = message["m_curScore"];
-      break;
     case cards::Bid:
       NameQuestion(table, message);
-      message["m_playerOper"] = message["m_result"];
+      message["m_playerOper"] = message[id == cards::Asks ? "m_curScore" : "m_result"];
       break;
     case cards::Table:
       for (int seat = 0; seat < table.desk().seats; ++seat)

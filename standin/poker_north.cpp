@@ -101,6 +101,7 @@ static int KindInTheNorth(const Play& play) {
   return kind == kPlane + 1 || kind == kPlane + 2 ? kind + 29 : kind;  // planes with wings are 36 and 37 there
 }
 
+// Only three play with 51 cards, and get as many as of 52.
 static int EqualShare(const Desk& desk) { return (desk.Has(kFortyEight) ? 48 : 52) / desk.seats; }
 static int DugWith(const Desk& desk) {
   if (desk.seats == 4) return 12;
