@@ -100,8 +100,7 @@ int Hand::After(int seat) const {
 bool Hand::MayAct(int seat) const { return !over && (claimable.empty() ? seat == turn : !seats[seat].offers.empty()); }
 
 bool Hand::MayWin(const Seat& who, const Tiles& tiles) const {
-  const auto gone = [&](Tile tile) { return tile / 10 == who.missing; };
-  if (std::ranges::any_of(tiles, gone)) return false;
+  if (std::ranges::any_of(tiles, [&](Tile tile) { return tile / 10 == who.missing; })) return false;
   const auto jokers = std::ranges::count_if(tiles, [&](Tile tile) { return Has(wild, tile); });
   if (rules_.wild_wins && jokers >= rules_.wild_wins) return true;
   if (!Wins(tiles, who.melds, wild)) return false;
@@ -234,6 +233,7 @@ Choices Hand::WildMelds(const Seat& who, Tile discard) const {
   std::erase_if(jokers, [&](Tile tile) { return !Has(wild, tile); });
   Choices melds;
   for (const auto& [think, size] : {std::pair{WildPung, 3}, {WildKong, 4}}) {
+    if (think == WildKong && wall.empty()) continue;  // nothing is left to draw after it
     const int own = 1 + Count(who.hand, discard), missing = size - own;
     if (missing <= 0 || missing > static_cast<int>(jokers.size())) continue;
     melds.push_back({think, Tiles(own, discard)});

@@ -35,8 +35,8 @@ enum class AfterWin { Ends, GoesOnWithout, GoesOnWith };  // the winner, whose h
 // How a game is played, by a province's page, which asks for the game and for what was chosen for the room.
 struct GameRules {
   // ---- the tiles ----
-  Tiles kinds = Kinds();  // four of each are dealt
-  Tiles flowers = {};     // as often as they lie in the wall; they are laid down and replaced
+  Tiles kinds = Kinds();  // four of each lie in the wall
+  Tiles flowers = {};     // listed as often as they lie there; they are laid down and replaced
   Tiles jokers = {};      // one of each, only in hands in which they are wild
   int dealt = 13;         // to each seat
   Tiles wild = {};

@@ -4,8 +4,7 @@
 #include "gold_tables.h"
 
 // The plug-in server has no handshake: message 8 says who somebody is. He is there once he signs in with 11; the
-// client doesn't while he still plays at a table of the other hall. What its halls and tables hear stands in files of
-// their own, which answer on servers.plugin as well.
+// client doesn't while he still plays at a table of the other hall. The halls answer in files of their own.
 
 void AnswerGate(StandIn& servers) {
   using namespace dealer;

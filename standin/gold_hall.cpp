@@ -29,7 +29,7 @@ static Json ToOffer(const Tier& tier) {
 
 static std::string AllOffers() {
   const Json tiers = ToList(kTiers, ToOffer);
-  const Json games = ToList(std::vector{kBlood, kHainan, kGhost, kStab}, [&](int style) {
+  const Json games = ToList(kGoldStyles, [&](int style) {
     return Json{{"m_GameStyle", style}, {"m_GameType", 1}, {"m_pluginid", kPlugin + style}, {"m_goldlist", tiers}};
   });
   return Json{{"m_msgId", 6902}, {"m_error", 0}, {"m_errDesc", ""}, {"m_collect", games}}.dump();

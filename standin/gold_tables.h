@@ -5,6 +5,7 @@
 namespace dealer {
 
 enum GoldStyle { kBlood = 100, kHainan = 103, kGhost = 106, kStab = 120 };
+inline const std::vector<int> kGoldStyles{kBlood, kHainan, kGhost, kStab};  // all that the hall offers
 std::shared_ptr<Table> OpenMahjongForGold(GameServer& server, const RoomPlan& plan, const Desk& desk,
                                           const GameServer::Player& player, int seat);  // none: it isn't one of them
 
