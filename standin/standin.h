@@ -44,7 +44,7 @@ constexpr int kOwnRoom = 123456;   // the number of the first room that is creat
 constexpr int kOpenRoom = 600123;  // waits for whoever knows its number
 
 struct RoomPlan {
-  std::vector<int> wall = {};    // how the first hand's begins: each seat's tiles, then what is drawn; 45: red dragon
+  std::vector<int> wall = {};    // how the first hand's begins: each seat's, then what is drawn; a Tile each, or a Card
   int draws = 0;                 // tiles that are left after the deal; 0: all
   float pace = 0;                // seconds that a simulated player takes
   int rounds = 0;                // 0: as many as are asked for
