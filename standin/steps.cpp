@@ -53,8 +53,7 @@ static Tiles UnwantedTiles(Tiles hand, int count, bool mixes_suits) {
   const auto length = [all = hand](Tile tile) {
     return std::ranges::count(all, tile / 10, [](Tile t) { return t / 10; });
   };
-  const auto too_short = [&](Tile tile) { return length(tile) < count; };
-  if (!mixes_suits) std::erase_if(hand, too_short);
+  if (!mixes_suits) std::erase_if(hand, [&](Tile tile) { return length(tile) < count; });
   std::ranges::sort(hand, {}, [&](Tile tile) { return std::pair(length(tile), tile); });
   hand.resize(count);  // thirteen tiles of three suits always have five of one
   return hand;
@@ -215,14 +214,14 @@ void TellBirdsInTheNorth(Room& room, Json& report) {
 
 // ---- a series ----
 
-Json ScoresByPlace(const Table& room) {
+static Json ScoresByPlace(const Table& room) {
   Json places = Json::array();
   for (int place = 0; place < room.desk().seats; ++place)
     places.push_back(ToList(room.games(), [=](const Json& game) { return game["m_score"][place]; }));
   return places;
 }
 
-Json BestPlaces(const Table& room) {
+static Json BestPlaces(const Table& room) {
   return ToList(room.games(),
                 [](const Json& game) { return std::ranges::max_element(game["m_score"]) - game["m_score"].begin(); });
 }

@@ -39,7 +39,7 @@ Tiles WildByRule(const Desk& desk);  // in Guangdong, Guangxi and Anhui: a drago
 
 // For tiles::Table: melds with wild tiles, all of whose tiles stand under keys of their own.
 void AddWildMelds(const Room& room, Json& table, const char* pungs, const char* kongs);
-// The same: a discard that somebody has won on stays where it is, while the others go on.
+// For it, too: a discard that somebody has won on stays where it is, while the others go on.
 void AddWonDiscards(const Room& room, Json& table);
 
 void TellReady(Room& room);                    // who has declared it
@@ -50,18 +50,15 @@ void TellBirdsInTheNorth(Room& room, Json& report);
 
 constexpr int kPots = 100;  // asked for as rounds in Shanxi and Gansu: everybody begins with as many points
 
-// Of the rooms in a series: what each place scored in each, and who scored most.
-Json ScoresByPlace(const Table& room);
-Json BestPlaces(const Table& room);
-// In Hainan, Hunan and Guizhou.
-void AddSeries(const Table& room, Json& report);                            // both, and whether it goes on
+// In Hainan, Hunan and Guizhou: a room's report tells what each room of its series brought, and whether it goes on.
+void AddSeries(const Table& room, Json& report);
 Dialect::Messages TellSeriesAndGames(int series, int games, Json records);  // in two messages with these ids
 // In Anhui and Guangxi.
 Json PlaceInSeries(const Room& room);  // counted from 0
-Json History(const Room& room);        // both together, as m_historydata
+Json History(const Room& room);        // what each room brought, as m_historydata
 
 // The others agree to begin without those who stay away. `tell` says first that they are asked, then that they agreed.
-// The client asks for its room again, which has fewer seats now.
+// In most provinces the client then asks for its room again, which has fewer seats.
 void StartEarly(Room& room, void (*tell)(Room&, bool agreed), std::function<void()> close_ranks);
 // What was chosen, for as many as sit there: rooms for two, three and four have a rule each. Hunan lacks the last
 // one, and Neimeng's is 0.

@@ -70,8 +70,7 @@ class Table : public std::enable_shared_from_this<Table> {
   void Later(float paces, std::function<void()> step) {  // in place of what else was to come
     Wait(paces * plan_.pace, std::move(step));
   }
-  // What votes tell while they run, and when all have agreed. With code 0 the others haven't answered yet, with any
-  // other they agree.
+  // What a vote tells that nobody refuses: with code 0 the others haven't answered yet, with any other they agree.
   Json Vote(int code) const;
   // Without those who stay away. The game and the rules may be others for fewer players.
   void CloseRanks(int game, const std::vector<int>& rules);
@@ -118,7 +117,7 @@ class Table : public std::enable_shared_from_this<Table> {
   void Wait(float seconds, std::function<void()> step);
   int Brought(int seat) const { return desk_.brings.empty() ? 0 : desk_.brings.at(seat); }
   void AnswerAtGoldTable(int event);
-  void TellVote(int result);
+  void TellVote(int result);  // on another room
   void Add(int seat);
   Guest NextGuest(int seat);
   void FillUp();
