@@ -2,7 +2,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "core/storage/user_default.h"
 #include "data/card.h"
 #include "engine/config.h"
 #include "net/session.h"
@@ -71,7 +70,6 @@ TEST_F(Tables, ReportClicksAndOnceADayTheDevice) {
   EXPECT_EQ("29", event["properties"]["signId"]);
   Until([&] { return logged.Has("send point errorCode = 17"); });
 
-  UserDefault::Instance().DeleteKey("TIME_USER_UPLOAD_MSG");
   pointConfigModel::SendClientMsg();
   event = next();
   EXPECT_EQ(7, event["gid"]);

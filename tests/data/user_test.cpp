@@ -1,7 +1,5 @@
 #include "data/user.h"
 
-#include <gtest/gtest.h>
-
 #include "core/storage/user_default.h"
 #include "engine/credentials.h"
 #include "engine/files.h"

@@ -119,7 +119,7 @@ TEST(Editions, DescribeRoomsAndTheirScores) {
   EXPECT_EQ("2人 金鸡", P::GetRoomDes(25, {32, 4}, " "));  // the rules of its four-player form
   Choose("Hunan");
   EXPECT_EQ("二人长沙", P::GetRoomType(4));
-  EXPECT_EQ(-1000, P::GetRecordScore(0));  // recorded scores are 1000 higher
+  EXPECT_EQ(-1000, P::GetRecordScore(0));  // the totals of recorded rooms are 1000 higher
 }
 
 TEST(Editions, KnowTheFormsOfAGame) {
