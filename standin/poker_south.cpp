@@ -9,7 +9,6 @@ namespace dealer {
 
 using enum ::hunan::CardGame;
 using enum ::hunan::CardRule;
-constexpr int kSpadeThreeInEachHand = 2032;  // a rule: it begins not only the first one
 
 class PiaoRoom : public PokerRoom {
  public:
@@ -170,7 +169,8 @@ static PokerWay Way(std::string_view edition, int game, decltype(PokerWay::Say) 
       .ends = true,
       .Opens =
           [](const Desk& desk) {
-            return PokerWay::Opening{.card = kSpadeThree, .each_hand = desk.Has(kSpadeThreeInEachHand), .refusal = 2};
+            return PokerWay::Opening{
+                .card = kSpadeThree, .each_hand = desk.Has(::fujian::kSpadeThreeLeadsAlways), .refusal = 2};
           },
       .Must = [](const Desk& desk) { return !desk.Has(kMayPass); },
       .Open = OpenRoom<PiaoRoom>,
