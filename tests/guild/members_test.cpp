@@ -57,7 +57,7 @@ TEST_F(ClubMember, IsShownByWhatHeDoesOrWhenHeWasLastSeen) {
   }
 }
 
-TEST_F(ClubMember, MakesRoomAfterALongAbsence) {
+TEST_F(ClubMember, MakesRoomIfHeWasNotHereToday) {
   const int now = static_cast<int>(TimeUtils::CurrentTimeSecond());
   GuildMembers members(7);
   for (int i = 0; i < 7; ++i) {

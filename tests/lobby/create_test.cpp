@@ -99,7 +99,7 @@ TEST(CreateRoom, NamesOfClubsMayHoldQuotes) {
   EXPECT_NE(std::string::npos, desk.extra->find(R"("m_teamName":"a\"b")"));
 }
 
-TEST(CreateRoom, RulesAndRoundsAreSentAsTheServerCountsThem) {
+TEST(CreateRoom, RulesRoundsAndScoresAreSentAsTheServerCountsThem) {
   const CreateRoomData::GuildInfo info{.FromType = CreateRoomData::FromType::GuildQuick, .GuildId = 9};
   Choose("Fujian");  // a club's rooms have rule 92 there, and all others 90
   for (const std::vector<int>& stored : {std::vector{90, 5}, {5, 92}})

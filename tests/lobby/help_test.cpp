@@ -14,6 +14,4 @@ TEST(Help, IsThereForEveryGameThatIsOffered) {
     for (const RoomPlayType& family : RoomConfigMgr::Instance().getRoomPlayTypes())
       for (const RoomType* game : ProjectMgr::GamesOf(family.id)) EXPECT_TRUE(help.GetHelpData(game->id)) << game->id;
   }
-  RoomConfigMgr::LoadConfigListener = {};
-  ProjectMgr::SetCurProject("Hainan");
 }
