@@ -96,7 +96,7 @@ TEST_F(Http, AlwaysEnds) {
     EXPECT_EQ(c.told, Told()) << c.reply;
   }
   EXPECT_EQ(4, expired);
-  client.DefPost(stage.top, "/x", client.As<Reply>(read), "{}", failed);  // unreadable, and nothing else to say
+  client.DefPost(stage.top, "/x", client.As<Reply>(read), "{}", failed);  // still unreadable, and nothing else to say
   EXPECT_EQ("failed", Told());
   client.DefPost(stage.top, "/none", tell, "{}", failed);
   EXPECT_EQ("failed", Told());

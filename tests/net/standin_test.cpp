@@ -16,9 +16,8 @@ struct Welcome : BaseResponse {
 class StandInTest : public testing::Test, public Object, public ISocketStateDelegate {
  public:
   StandInTest() {
-    session = [this] {
-      return Session{.main = {"127.0.0.1", servers.main.port()}, .plugin = {"127.0.0.1", servers.plugin.port()}};
-    };
+    const Session here{.main = {"127.0.0.1", servers.main.port()}, .plugin = {"127.0.0.1", servers.plugin.port()}};
+    session = [here] { return here; };
     vela.AddDelegate(*this);
     VelaSocket.lost.AddListener(*this, [this] { heard += "lost"; });
     vela.RegisterMsgLinster(5007, *this, &StandInTest::OnWelcome);
