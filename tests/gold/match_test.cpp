@@ -53,7 +53,7 @@ TEST_F(AMatch, ListsWhatIsPlayedAndOffersWhatCanBePaid) {
   const char* costs = R"([{"m_subType":2,"m_count":5,"m_enough":true}, {"m_subType":1,"m_count":500},
                           {"m_subType":0,"m_count":1,"m_enough":true,"m_relateId":3}, {"m_enough":true}])";
   Hear(314, Fill(R"({"m_labels":[{0},{1},{0}]})", match(1108, costs), match(1109, "[]")));
-  ASSERT_EQ(2u, hall().MatchCollect.size());
+  ASSERT_EQ(2u, hall().MatchCollect.size());  // only 1108 is played so far
   const MatchDetailData& first = *hall().MatchCollect[0];
   Hear(314, R"({"m_isDetailPanel":1,"m_labels":[{"m_ID":1108}],"m_nMilestone":4,"m_nFirstCount":0})");
   Hear(346, R"({"m_labels":[{"m_configID":1,"m_curPeople":5},{"m_configID":1108,"m_curPeople":31}]})");
@@ -90,6 +90,7 @@ TEST_F(AMatch, ShowsItsDetailsAsTheNewestListHasThem) {
   details.OnTab(UIMatchDetail::History);
   EXPECT_EQ("最好成绩：第3名", details.Text_history->text);
   details.OnTab(UIMatchDetail::Detail);
+  EXPECT_EQ("第1名钻石x5", details.info->Text_reward->text);
   EXPECT_FALSE(details.info->Image_reward->node().Shown());  // diamonds have no picture
 }
 
