@@ -108,7 +108,6 @@ TEST_F(AHand, WarnsOfItsLastCardsOnce) {  // whoever returns is told again, but 
     Frames(1);
     return Mix_Playing(-1) > 0;
   };
-  Frames(1);
   EXPECT_FALSE(warns(2));
   Say(326, R"({"m_pos":2, "m_flag":2, "m_type":1, "m_card":[9]})");
   EXPECT_TRUE(warns(1));
@@ -516,7 +515,7 @@ TEST_F(AHand, ForGoldHasItsOwnDealBidsAndBombs) {
   Say(118, R"({"m_pos":1, "m_LeftCard":[53, 8, 1], "m_difen":0})");
   EXPECT_EQ(1, room().m_nDifen);
   for (int bomb = 0; bomb < 4; ++bomb) Say(53, R"({"m_pos":1, "m_flag":2, "m_pokertype":33, "m_card":[4, 5, 6, 7]})");
-  EXPECT_EQ(8 * 8 * 8, room().m_nBombTimes);  // the fourth one doesn't count
+  EXPECT_EQ(8 * 8 * 8, room().m_nBombTimes);  // the room counts only three
 }
 
 TEST_F(AHand, ForGoldIsPlayedByTheServerUntilItSaysOtherwise) {
