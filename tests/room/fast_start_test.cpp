@@ -27,7 +27,7 @@ TEST_F(FastStart, IsVotedOn) {
   EXPECT_EQ("? 丙! 甲 乙 ", Vote());
   Frames(20);
   Hear<OnFastStartVote>(R"({"m_pos":1,"m_agree":1})");
-  Hear<OnFastStartVote>(R"({"m_pos":1,"m_agree":1})");
+  Hear<OnFastStartVote>(R"({"m_pos":1,"m_agree":1})");  // told twice
   EXPECT_EQ("丙! 乙! 甲 ", Vote());
   EXPECT_EQ("58S", UIRoot::Find<UIFastStart>()->time->text);  // it went on counting
   stage.Frame(20);

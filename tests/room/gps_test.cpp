@@ -44,6 +44,6 @@ TEST_F(Neighbours, AreShownWithTheirDistances) {
   const Ref<UIGPS> window = UIRoot::Find<UIGPS>();
   std::string texts;
   for (const Ref<Image>& line : window->lines) texts += line->node().FindChildComponent<Text>("distance")->text + " ";
-  EXPECT_EQ("1km 未知 22m，有打通牌嫌疑 未知 1km 未知 ",
-            texts);  // from the own seat to each other one, then from the next
+  // From the own seat to each other one, then from the next.
+  EXPECT_EQ("1km 未知 22m，有打通牌嫌疑 未知 1km 未知 ", texts);
 }

@@ -5,8 +5,6 @@
 #include "standin/web.h"
 #include "tests/mahjong/table.h"
 
-namespace mahjong {
-
 // Clips come from a service that says what it was asked for. They can't be played, so that other sounds are heard
 // again at once.
 class Voices : public EnteredTable {
@@ -117,5 +115,3 @@ TEST_F(Voices, ComeInJsonInGuangdong) {
   Frames(2);
   EXPECT_FALSE(Speaks(2));
 }
-
-}  // namespace mahjong

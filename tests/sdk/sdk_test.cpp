@@ -96,7 +96,7 @@ TEST_F(Sdk, TellsThePlayersPlaceOrTheLastOne) {
 TEST_F(Sdk, TellsStrangersApart) {
   ProjectMgr::SetCurProject("Hainan");
   DataMgr::Instance().Clear();
-  DataMgr::Instance().GetAutoLoginPt();  // as the login page asks
+  DataMgr::Instance().GetAutoLoginPt();  // as the login page asks: now there is a player, without a number
   const std::string first = SupportChatUrl("登录");
   std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the moment is their number
   EXPECT_NE(first, SupportChatUrl("登录"));

@@ -75,11 +75,11 @@ TEST(JudgeOfCards, RanksBombsOfTwoDecks) {  // the weakest first
 
 TEST_F(HintsOfTheClient, InChuDaDi) {
   using poker::CHUDADI::HelpMe;
-  const Cards lowest{16, 12, 8, 4, 1};
+  const Cards lowest_straight{16, 12, 8, 4, 1};
   for (int deal = 0; deal < 300; ++deal) {
     Shuffle(Deck(0, 52));
     const bool by_suit = deal % 2;
-    for (const Cards& play : HelpMe(Hand(0, 13), lowest, by_suit)) {
+    for (const Cards& play : HelpMe(Hand(0, 13), lowest_straight, by_suit)) {
       const Cards last = Sorted(play);
       for (const Cards& hint : HelpMe(Hand(1, 13), last, by_suit))
         ExpectBeats(hint, JudgeChuDaDi(hint, by_suit), last, JudgeChuDaDi(last, by_suit).value());
@@ -128,7 +128,7 @@ TEST_F(CardTable, BarsOnlyWhatIsOfNoUse) {
   Play({0, 1, 2, 4});
   EXPECT_EQ(Json(Cards()), told[way_.ids.turn]["m_cardUnusable"]);
   Sit(kPaoDeKuai, 3, plan);
-  Play({0, 1, 2, 4, 5});
+  Play({0, 1, 2, 4, 5});  // with a pair, which no single card can answer
   EXPECT_EQ(Json(Cards({44, 40, 36, 32, 28, 24})), told[way_.ids.turn]["m_cardUnusable"]);
 }
 
@@ -148,7 +148,7 @@ TEST_F(CardTable, PaysWhatItShowsBesideTheLandlordsCards) {
 
 TEST_F(CardTable, CountsWhatIsLet) {
   Sit(kPaoDeKuai, 3, {.wall = {kDiamondThree}});  // the player begins
-  Say(hears::Play, {{"m_flag", cards::Lets}});
+  Say(hears::Play, {{"m_flag", cards::Lets}});    // the others needn't play their last three cards
   room_->Trust(true);
   server_.Pass(0);
   const Json& report = told[way_.ids.report];
