@@ -201,8 +201,7 @@ TEST(Hand, DrawsAfterAKong) {
 }
 
 TEST(Hand, LetsOthersClaimWhatAKongTurnsUp) {
-  const Tiles top = Read("1111a 456b 789c 557a 44a 57b 2589c 11234d 8a 4a 6b");
-  Hand hand(2, 0, Shuffled(top, 1), {.turned_by_kong = 2});
+  Hand hand(2, 0, Shuffled(Read("1111a 456b 789c 557a 44a 57b 2589c 11234d 8a 4a 6b"), 1), {.turned_by_kong = 2});
   EXPECT_EQ((Choices{{DarkBu, {11}}, {DarkKong, {11}}}), hand.seats[0].offers);
   hand.Do(0, {DarkKong, {11}});
   EXPECT_EQ((Choices{{Pung, {14}}, {Chow, Read("576b")}}), hand.seats[1].offers);

@@ -196,7 +196,7 @@ class CreatePage : public testing::TestWithParam<const Dialect*> {
   PokerWay cards_{};
 };
 
-// Every game is opened with each of its choices, and played to the last report.
+// Every game is played to its last report with each of its choices; of the lengths of a room, one in each unit.
 TEST_P(CreatePage, OffersWhatIsPlayed) {
   std::set<std::string> units;  // in which rooms are measured: hands, pots and the like
   std::vector<const RoomType*> games = RoomConfigMgr::Instance().GamesOf(ROOM_TYPE::MAHJONG);
@@ -311,7 +311,7 @@ TEST_P(CreatePage, OutlivesOddMessages) {
 // At cards a player passes each bid, lets his time run out, and gives up as soon as he may.
 // Now and then he plays what is hinted: in some games nobody may give up before.
 TEST_P(CreatePage, GoesOnWithoutAWill) {
-  constexpr int kGivesUp = 334, kLimit = 1, kMaySurrender = 50;
+  constexpr int kLimit = 1, kGivesUp = 334, kMaySurrender = 50;  // the last two are Hainan's
   const std::string no = JsonToWire(R"({"m_result":0,"m_yaobu":0,"m_difen":0,"m_operType":1})");
   const Logged logged;  // most of it comes too early
   for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(ROOM_TYPE::POKER))
@@ -364,7 +364,7 @@ TEST_P(CreatePage, OpensARoomAgainByItself) {
     for (const RoomType* game : RoomConfigMgr::Instance().GamesOf(family)) {
       OptionsHelper usual(game->id);
       const RoomOption* twice = usual.GetOption(kSeriesOf + 2);
-      if (!twice) continue;
+      if (!twice) continue;  // only Guangdong's pages offer it
       SCOPED_TRACE(game->desc);
       Play(*Open(game->id, *twice), 1);
       EXPECT_EQ(2, heard.ended);

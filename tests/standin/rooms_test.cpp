@@ -23,7 +23,7 @@ struct LoginReply : BaseResponse {
 };
 struct CreateRoom : RequestHallMsgBase<3000> {
   struct Desk {
-    int play_type = 5, players = 4, round_num = 2;
+    int play_type = 5, players = 4, round_num = 2;  // 5 is mahjong in Shanxi and in Gansu
     std::vector<int> play_rule;
     FIELDS(Desk, play_type, players, round_num, play_rule)
   } desk;
