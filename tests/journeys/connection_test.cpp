@@ -22,9 +22,10 @@ TEST_F(Connection, IsLostAndFound) {
 
 TEST_F(Connection, IsNotSoughtAfterALogout) {
   Read();
-  servers.main.Send(PackPacket(Packet::KICKED, JsonToWire(R"({"reason":2})")));  // he is logged out
+  GlobalEvent::onLogout.Invoke("");
   UntilSees("UILogin", "the login page");
-  Seconds(1);  // a lost line would be told of by now
+  servers.main.Cut();  // whoever had kept the line would look for it now
+  Seconds(1);
   EXPECT_FALSE(Sees("UILoading"));
 }
 

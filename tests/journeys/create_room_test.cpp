@@ -128,7 +128,7 @@ TEST_F(CreateRoom, MindsThePlayTime) {
   live(12);
   servers.main.Push(
       R"({"m_msgId":1000,"online":4000,"rest":0,"step":0,"conf":[{"limit_time":3600,"proc_type":1,"reset_time":600},
-    {"limit_time":3600,"proc_type":100,"reset_time":600}]})");
+    {"limit_time":3600,"proc_type":100,"reset_time":600}]})");  // type 1 is for adults, 100 for children
   Open();
   Click("UICreateRoom/create");
   UntilSees("UIAntiAddiction", "the notice");
@@ -173,7 +173,7 @@ TEST_F(CreateRoom, JoinsByNumber) {
   for (const char* key : {"1", "2", "delete", "2", "3", "4", "5", "6", "7"}) Click(std::string("UIJoinRoom/") + key);
   Photograph("keys");
   const std::string request = UntilSent(3002);
-  EXPECT_NE(request.npos, request.find("\"desk_id\":123456")) << request;
+  EXPECT_NE(request.npos, request.find(R"("desk_id":123456,)")) << request;
   for (const auto& [code, reason] : std::map<int, std::string>{
            {2, "哎呀 加入房间失败了！原因可能是：\n1、房间号错误；\n2、房间已被解散；\n3、休闲场已被解散"},
            {20012, "管理员禁止你和此房间内成员共同游戏，您可以加入其它房间"},
@@ -245,6 +245,7 @@ TEST_F(CreateRoom, InEveryProvince) {
            R"([],"m_difen":2,"round_num":4,"round_unit":2,"pment":1,"extra":"{\"needready\":0,\"m_robotNum\":0,\"m_cardValue\":[],\"m_teamID\":0,\"team_id\":0,\"m_useTeamCard\":0,\"m_teamName\":\"\"}","players":2,"play_rule":[4,17,65],"play_type":216,"forbid_same_ip":0,"m_winnerRoom":0},"gps":"海口市,20.1,110.2","change_desk":0,)"},
           {"Gansu", "", "4局 5分 需要准备", "4局<size=18>(房卡x2)</size>",
            R"([],"m_difen":5,"round_num":4,"round_unit":1,"pment":1,"extra":"{\"needready\":1, \"gps\":\",20.1,110.2\"}","players":4,"play_rule":[55,2001,-1,4],"play_type":5,"forbid_same_ip":0,"m_winnerRoom":0},"gps":",20.1,110.2","change_desk":0,)"},
+          // What the last room had is chosen already: this tap takes 需要准备 back, and 5分 stays.
           {"Gansu", "", "100锅 需要准备", "100锅<size=18>(房卡x3)</size>",
            R"([],"m_difen":5,"round_num":100,"round_unit":3,"pment":1,"extra":"{\"needready\":0, \"gps\":\",20.1,110.2\"}","players":4,"play_rule":[55,-1,4],"play_type":5,"forbid_same_ip":0,"m_winnerRoom":0},"gps":",20.1,110.2","change_desk":0,)"},
           {"Ningxia", "", "AA付费", "8局<size=18>(房卡x3)</size>",

@@ -62,7 +62,7 @@ TEST_F(GoldCards, AHandWithTheLineCut) {
   PhotographScreens("turn");
   Play();
   UntilMyTurn();
-  EXPECT_FALSE(Sees("surrender"));
+  EXPECT_FALSE(Sees("surrender"));  // for gold nobody may
   const auto before = CardsOnTable();
   const int worth = room().m_nBombTimes * room().m_nDifen;
   CutPlugin();
