@@ -124,7 +124,7 @@ TEST_F(ClubMembers, PlayedAndAreCounted) {
   Click("UIGuildRecord/大赢家");
   PhotographAtRest("sorted");
   Click("UIGuildRecord/visible");
-  Until([&] { return GuildDataMgr::Instance().CurGuildInfo()->show_ranklist == 1; }, "the ranking for all");
+  Until([&] { return servers.clubs.Find(620031)->switches["show_ranklist"] == 1; }, "the ranking for all");
   Click("UIGuildRecord/UIGuildRankingPanel/games");
   UntilSees("UIGuildRecordPersonalDataView/detail", "a member's games");
   PhotographAtRest("member");

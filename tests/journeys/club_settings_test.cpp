@@ -14,6 +14,12 @@ class ClubSettings : public Clubs {
     Click(std::string("UIGuildSetting/") + name);
     Seconds(0.3f);
   }
+  void SaveRules() {  // as the page offers them
+    UntilSees("UICreateRoom/save", "the rules");
+    Read();
+    Click("UICreateRoom/save");
+  }
+  static size_t Buttons() { return QuickRoomsOf(GuildDataMgr::Instance().CurGuildInfo().value()).QuickRoomList.size(); }
 };
 
 TEST_F(ClubSettings, AreTheOwners) {
@@ -26,27 +32,23 @@ TEST_F(ClubSettings, AreTheOwners) {
   Photograph("style");
   Click("UIGuildSetting/plain");
   Click("UIGuildSetting/general");
-  Until([&] { return GuildDataMgr::Instance().CurGuildInfo()->dissolve_need_all == "1"; }, "the club as it is now");
+  Until([&] { return servers.clubs.Is(620031, &Club::AllHaveToAgree); }, "the club as it is now");
 
   ShowTab("buttons");
   Photograph("buttons");
   Click("UIGuildSetting/add");
-  UntilSees("UICreateRoom/save", "the rules");
-  Seconds(0.5f);
-  Click("UICreateRoom/save");
+  SaveRules();
   UntilTold("设置成功!");
-  EXPECT_EQ(2u, QuickRoomsOf(*GuildDataMgr::Instance().CurGuildInfo()).QuickRoomList.size());
+  EXPECT_EQ(2u, Buttons());
   PhotographAtRest("added");
   Click("play2");
   Click("UIGuildSetting/change");
-  UntilSees("UICreateRoom/save", "the rules");
-  Seconds(0.5f);
-  Click("UICreateRoom/save");  // the same rules again
+  SaveRules();  // the same again
   Sure();
   Read();
   Click("UIGuildSetting/UIWafaPanel/delete");
   Sure();
-  Until([&] { return QuickRoomsOf(*GuildDataMgr::Instance().CurGuildInfo()).QuickRoomList.size() == 1; }, "one less");
+  Until([] { return Buttons() == 1; }, "one less");
   Seconds(0.5f);
   Click("UIGuildSetting/only");
   UntilSees("UIGuildSetting/ticked", "the tick");
@@ -80,7 +82,8 @@ TEST_F(ClubSettings, AreTheOwners) {
   UntilSees("group1/member1008714", "both in it");
   Type("UIBanitRoomAddView/id", "1008713");
   Click("UIBanitRoomAddView/search");
-  UntilGone("UIBanitRoomAddView/member1008714", "who was looked for");
+  UntilGone("UIBanitRoomAddView/member1008714", "the end of the others");
+  UntilSees("UIBanitRoomAddView/member1008713", "who was looked for");
   EXPECT_FALSE(Sees("UIBanitRoomAddView/member1008713/add"));
   Photograph("found");
   Click("UIBanitRoomAddView/BtnClose");
@@ -179,14 +182,11 @@ TEST_F(ClubSettings, StartEmpty) {
 }
 
 TEST_F(ClubSettings, TakeWhatIsRecommended) {
-  const auto buttons = [] { return QuickRoomsOf(*GuildDataMgr::Instance().CurGuildInfo()).QuickRoomList.size(); };
   Open("club620118");
   ShowTab("buttons");
   Click("UIGuildSetting/add");
-  UntilSees("UICreateRoom/save", "the rules");
-  Seconds(0.5f);
-  Click("UICreateRoom/save");
-  Until([&] { return buttons() == 1; }, "the first button");
+  SaveRules();
+  Until([] { return Buttons() == 1; }, "the first button");
   Click("UIGuildSetting/only");
   UntilSees("UIGuildSetting/ticked", "the tick");
   Click("UIGuildSetting/BtnClose");
@@ -208,7 +208,7 @@ TEST_F(ClubSettings, TakeWhatIsRecommended) {
   be_refused();
   PhotographAtRest("refusal");
   Click("UINoticeTips/BtnNow");
-  Until([&] { return Sees("UIGuildSetting/play2") && buttons() == 2; }, "a button for it");
+  Until([&] { return Sees("UIGuildSetting/play2") && Buttons() == 2; }, "a button for it");
   PhotographAtRest("added");
 }
 
@@ -226,7 +226,7 @@ TEST_F(ClubSettingsOfHainan, SayWhetherDesksMayBeWatched) {
   Until([&] { return forbidden() && !Sees("desk600202/watch"); }, "the desks as they are now");
   Click("UIGuildSetting/consent");
   Sure();
-  Until([&] { return GuildDataMgr::Instance().CurGuildInfo()->dissolve_need_all == "1"; }, "the club as it is now");
+  Until([&] { return servers.clubs.Is(620031, &Club::AllHaveToAgree); }, "the club as it is now");
   EXPECT_TRUE(forbidden());
 }
 
@@ -238,6 +238,8 @@ TEST_F(ClubSettingsOfHainan, ReplaceAGameThatIsNotPlayedThere) {
   Photograph("unknown");
   EXPECT_EQ("未上线玩法", TextOf("UIGuildSetting/game"));
   Click("UIGuildSetting/change");
-  UntilSees("UICreateRoom/save", "the games that are");
   PhotographAtRest("change");
+  SaveRules();  // of one that is
+  UntilTold("设置成功!");
+  EXPECT_NE("未上线玩法", TextOf("UIGuildSetting/game"));
 }

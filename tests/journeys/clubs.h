@@ -54,13 +54,8 @@ class Clubs : public TableJourney {
     Seconds(0.3f);
     Click("UIGuildPlayTableDetail/join");
   }
-  void UntilTold(const std::string& text) {
-    const auto told = [&] {
-      const Ref<Node> toasts = UIRoot::Find("ToastMsg");
-      if (!toasts) return false;
-      return std::ranges::any_of(toasts->GetBelow<Text>(), [&](const auto& each) { return each->text == text; });
-    };
-    Until(told, text.c_str());
+  void UntilTold(const std::string& text) {  // by a toast
+    Until([&] { return Words().contains("Label: " + text); }, text.c_str());
   }
   void UntilRoom(int desk) {
     Until([&] { return Sees("UIRoomButtons") && room().DeskId == desk && Sees("SidebarView"); }, "the table");
