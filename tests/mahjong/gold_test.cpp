@@ -92,7 +92,7 @@ TEST_F(GoldTable, AnswersInItsOwnNumbersAndPlaysInTheServers) {
 }
 
 TEST_F(GoldTable, GoldIsCountedAlsoBehindASilentChange) {
-  Hear(1500, R"({"m_goldChangeUnit":[[1,-20,6,4980],[3,300,1,1000]]})");
+  Hear(1500, R"({"m_goldChangeUnit":[[1,-20,6,4980],[3,300,1,1000]]})");  // seat, change, why (6: silent), gold
   EXPECT_EQ(4980, at(1).Score);
   EXPECT_EQ(1000, at(3).Score);
 }
