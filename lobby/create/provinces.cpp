@@ -135,7 +135,7 @@ static void AddPartners(Draft& draft) {
 
 static void TellClub(Draft& draft) {
   if (!draft.IsOfClub()) return;
-  std::erase(draft.rules, kOwnRoom);
+  if (const auto own = std::ranges::find(draft.rules, kOwnRoom); own != draft.rules.end()) draft.rules.erase(own);
   draft.Add({kClubRoom});
 }
 

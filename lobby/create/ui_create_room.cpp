@@ -132,5 +132,6 @@ void UICreateRoom::HideEmptyRows() {
 }
 
 void UICreateRoom::onCreateClick() {
-  ModuleManager::Find<ModuleAntiAddiction>()->openAddict([] { Module().ClickCreateRoom(); });
+  if (const auto gate = ModuleManager::Find<ModuleAntiAddiction>())
+    gate->openAddict([] { Module().ClickCreateRoom(); });
 }
