@@ -129,7 +129,7 @@ TEST_F(HainanCards, WhoHoldsBothMarkedCardsPlaysAlone) {
   Photograph("refused");
   Click("重选");
   PlayAndReturn();
-  Click("surrender");
+  Click("surrender");  // only who plays alone may
   PhotographAtRest("surrenders");
   Click("BtnSure");
   UntilSees(kResult, "the result");
