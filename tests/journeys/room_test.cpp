@@ -72,6 +72,14 @@ TEST_F(Room, IsPlayedFlatAndInSpace) {
   Photograph("discarded_in_space");
 }
 
+TEST_F(Room, HasAButtonThatConnectsAnew) {
+  Open();
+  UntilMyTurn();
+  Click("reconnect");
+  UntilSees("UILoading", "the loss");
+  UntilGone("UILoading", "the return");
+}
+
 TEST_F(Room, GoesOnWhileItsEndIsVotedOn) {
   AnswerRooms(servers, {.wall = {11, 14, 17, 21, 24, 27, 31, 34, 37, 41, 42, 43, 44}});
   Open();

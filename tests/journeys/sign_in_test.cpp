@@ -103,8 +103,7 @@ TEST_F(SignIn, AsAGuestWhoComesBack) {
   Click("checkBox");
   Click("traveler/Button");
   UntilLetIn();
-  const std::string id = asked["/uc/v1/login/guest"]["openId"];
-  EXPECT_EQ(32u, id.size());
+  EXPECT_EQ(32u, asked["/uc/v1/login/guest"]["openId"].size());
   const int gid = Me().gid;
   SignOut();
   Click("traveler/Button");

@@ -71,10 +71,9 @@ class SignedIn : public Journey {
     UntilSees("UILoading", "the loss");
     UntilGone("UILoading", "the return");
   }
-  void Reconnect() {  // by the button of a table
-    servers.main.Cut();
-    Click("reconnect");
-    Seconds(7);  // a lost line is tried again after six
+  void Reconnect() {
+    LoseLineForAMoment();
+    Seconds(1);  // until the table is there again
   }
   void LeaveTable(const char* button) {  // which asks first
     Click(button);
