@@ -98,7 +98,7 @@ TEST_F(Touched, IsLiftedThenPlayed) {
   EXPECT_NEAR(0.2f, lifted, 1e-4);
   Tap(2);
   EXPECT_EQ(Place(3).y, Place(4).y);
-  at(1).AddHoldMJTile({2, 2});  // whoever lays the hand out puts the tile down
+  at(1).AddHoldMJTile({2, 2});  // what joins the hand puts the lifted tile down
   Frames(2);
   Tap(2);
   EXPECT_EQ("", played);
@@ -238,9 +238,10 @@ TEST_F(TheTable, SaysWhatIsPlayedOnlyWhereNoTileLies) {
     Frames(1);
     return cloth.gameName->node().Live();
   };
-  room().RoomStatus = Status::END;
+  Hear(60, "{}");
   EXPECT_FALSE(says_what_is_played());  // it would be written below the tiles
-  room().RoomStatus = Status::WAIT;     // somebody is ready for the next hand
+  Hear(37, R"({"m_pos":2})");           // who is ready sooner
+  EXPECT_EQ(Status::WAIT, room().RoomStatus);
   EXPECT_FALSE(says_what_is_played());
   module().ClearHand();
   EXPECT_TRUE(says_what_is_played());

@@ -31,7 +31,7 @@ TEST_F(Ting, TheBestDiscardStandsOut) {
   }
 }
 
-TEST_F(Ting, NothingToldGivesAHiddenKongAway) {
+TEST_F(Ting, TheCountGivesNoHiddenKongAway) {
   const Tiles four(4, Tile{3, 3});
   for (const auto& [seat, down, left] : {std::tuple(0, std::set<size_t>{0, 1, 2, 3}, 4),
                                          {0, std::set<size_t>{0, 1, 2}, 0},  // its last tile lies open
