@@ -139,7 +139,7 @@ void UIGuildPaomadeng::AddMessage(const std::string& msg) {
 
 Routine UIGuildPaomadeng::Scroll(Ref<UIGuildPaomadeng> strip) {
   constexpr float kEdge = 524, kSpeed = 90;  // points, and points a second
-  while (!strip->pmdQueue.empty()) {
+  while (strip && !strip->pmdQueue.empty()) {
     Text& text = *strip->pmdText;
     text.text = strip->pmdQueue.front();
     strip->pmdQueue.pop_front();
@@ -151,7 +151,9 @@ Routine UIGuildPaomadeng::Scroll(Ref<UIGuildPaomadeng> strip) {
       co_await Seconds(seconds);
       if (!strip) co_return;
     }
+    co_await NextFrame();
   }
+  if (!strip) co_return;
   strip->isEnd = false;
   strip->node().Show(false);
 }
