@@ -40,8 +40,8 @@ class DataMgr : public ServiceModule<DataMgr> {
   enum class GameSceneType : int { None, LOGIN, HALL, COMMONROOM, GOLDROOM };
 
   GameSceneType GameSceneIn = GameSceneType::None;
-  std::optional<UserData> m_MyData;
-  bool IsLoginGameUI = false;  // the game server has answered a login since the last logout
+  std::optional<UserData> m_MyData;  // also what was stored, and with gid 0 nobody: the login page reads it
+  bool IsLoginGameUI = false;        // the game server has answered a login since the last logout
   std::unique_ptr<Object> sign_in = std::make_unique<Object>();  // ends when the player signs out
 
   void Deserialize(int pt, UserData data);

@@ -126,7 +126,8 @@ void PKRoomData::ClearHand() {
   m_DisCard.clear();
   buried.clear();
   turned = 0;
-  bonus = aside = 0;
+  bonus.clear();
+  aside = 0;
   m_nBombCount = m_RangPaiNum = 0;
   m_nBombTimes = m_nDifen = 1;
   note.clear();

@@ -87,7 +87,7 @@ class PKRoomData : public RoomData {
   std::unique_ptr<Object> later;           // owns what waits in this turn
   Cards bottom;                            // the landlord's, or nobody's; with their backs up until they are told
   double turned = 0;                       // when they turned over, by the stage's clock
-  int bonus = 0;                           // what they are together, in Guangdong; 0: nothing that counts
+  std::string bonus;                       // what they are together, where that multiplies
   Cards m_DisCard;                         // nobody had them
   Cards buried;                            // lie open in the middle, once the hand is over
   int aside = 0;                           // so many cards are out of play

@@ -265,11 +265,8 @@ void ModuleLogin::AskForTokens(float patience) {
     OnRefreshed();
   };
   const auto take = HttpClient::As<RefreshTokenRes>(answered, [this] { OnRefused({kUnreadable}); });
-  const auto again = [this, patience, attempt = Ref<Object>(refresh_.get())] {
-    const auto ask = [this, patience, attempt] {
-      if (attempt) AskForTokens(std::min(patience * 2, kMostPatience));
-    };
-    Utils::PerformWithDelayGlobal(ask, patience);
+  const auto again = [this, patience] {
+    After(*refresh_, patience, [this, patience] { AskForTokens(std::min(patience * 2, kMostPatience)); });
   };
   const UserData& me = DataMgr::Instance().m_MyData.value();
   HttpClient::Instance().UserCenterGetAsync(*refresh_, HttpDef::USERCENTER_TOKEN, take, again,

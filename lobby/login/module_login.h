@@ -21,7 +21,6 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   void Show(Arg arg) override;
   void RealLogin();  // with the sign-in that is stored
   void LoginOut(std::string moduleName);
-  OPERATIONS(ModuleLogin, RealLogin, LoginOut)
 
   static std::vector<LOGIN_TYPE> OpenLoginTypeList();
   void Login(LOGIN_TYPE pt);

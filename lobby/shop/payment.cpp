@@ -327,7 +327,8 @@ void Buy(const ShopDatasItem& product) {
 void Listen() {
   QNEvent::RegisterEvent(QNEventName::EBUY, "payment", OnAnswer);
   QNEvent::RegisterEvent(QNEventName::EQUERY_ORDER, "payment", [](const std::string& answer) {
-    if (DataMgr::Instance().m_MyData) StoreOfPackage().Missed(FromJson<StoreAnswer>(answer));
+    const auto& me = DataMgr::Instance().m_MyData;
+    if (me && me->gid) StoreOfPackage().Missed(FromJson<StoreAnswer>(answer));
   });
   static Object always;
   GlobalEvent::onLogout.AddListener(always, [](const std::string&) {

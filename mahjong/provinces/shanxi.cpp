@@ -36,7 +36,7 @@ static const Manners manners{
 
 bool MakesDragonWild(int game, int rule) {
   if (game == kHuashui || game == kHuashuiForThree) return rule == kRedWild;
-  return game == kZhuanzhuan || north::IsWildRule(rule);  // in Zhuanzhuan any rule does
+  return game == kZhuanzhuan || north::IsWildRule(rule);  // in Zhuanzhuan any rule that ReadRules tells
 }
 
 static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM& enter) {

@@ -5,7 +5,7 @@
 #include "core/utils.h"
 #include "data/user.h"
 #include "lobby/game_director.h"
-#include "lobby/login/strategies.h"
+#include "lobby/login/module_login.h"
 #include "player.h"
 #include "room/module_room.h"
 
@@ -27,7 +27,7 @@ inline void RememberAccount(int gid = kMyGid) {  // as if it had signed in befor
 }
 inline void SignInAgain(int gid = kMyGid) {
   RememberAccount(gid);
-  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_LOGIN, "RealLogin");
+  ModuleManager::Find<ModuleLogin>()->RealLogin();
 }
 
 // A player who signed in before, and has just arrived in the hall.
