@@ -8,7 +8,7 @@
 #include "device.h"
 #include "editions/project_mgr.h"
 #include "engine/config.h"
-#include "net/http/http_client.h"
+#include "engine/web.h"
 
 // The chat service's form, by its own numbers. It wants all of them, also the empty ones.
 struct ChatFields {
@@ -41,18 +41,22 @@ std::string SupportChatUrl(const std::string& source) {
   SDL_DisplayMode screen{};
   SDL_GetCurrentDisplayMode(0, &screen);
   const bool isKnown = me && me->gid;  // else the moment tells one who asks from the next
-  const bool hasFace = me && !me->headImgUrl.empty();
-  return ToQuery(config::Text("support_chat"),
-                 {{"sysNum", config::Text("support_system")},
-                  {"partnerId", std::to_string(isKnown ? me->gid : TimeUtils::CurrentTimeMillis())},
-                  {"uname", me ? me->nickName : ""},
-                  {"face", hasFace ? std::optional(me->headImgUrl) : std::nullopt},
-                  {"sex", me && me->sex == 1 ? "0" : "1"},  // here 0 is a man
-                  {"groupId", group},
-                  {"width", std::to_string(screen.w)},
-                  {"height", std::to_string(screen.h)},
-                  {"customerFields", fields},
-                  {"sobotitemstype", "2"}});
+  std::string url = config::Text("support_chat");
+  char before = '?';
+  const auto add = [&](const char* key, const std::string& value) {  // in the order in which the service is asked
+    url += std::exchange(before, '&') + (key + ("=" + web::Escape(value)));
+  };
+  add("sysNum", config::Text("support_system"));
+  add("partnerId", std::to_string(isKnown ? me->gid : TimeUtils::CurrentTimeMillis()));
+  add("uname", me ? me->nickName : "");
+  if (me && !me->headImgUrl.empty()) add("face", me->headImgUrl);
+  add("sex", me && me->sex == 1 ? "0" : "1");  // here 0 is a man
+  add("groupId", group);
+  add("width", std::to_string(screen.w));
+  add("height", std::to_string(screen.h));
+  add("customerFields", fields);
+  add("sobotitemstype", "2");
+  return url;
 }
 
 void StartSupportChat(const std::string& source) { OpenUrl(SupportChatUrl(source)); }

@@ -54,9 +54,6 @@ class Clubs : public TableJourney {
     Seconds(0.3f);
     Click("UIGuildPlayTableDetail/join");
   }
-  void UntilTold(const std::string& text) {  // by a toast
-    Until([&] { return Words().contains("Label: " + text); }, text.c_str());
-  }
   void UntilRoom(int desk) {
     Until([&] { return Sees("UIRoomButtons") && room().DeskId == desk && Sees("SidebarView"); }, "the table");
     Seconds(0.5f);

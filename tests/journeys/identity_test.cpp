@@ -24,8 +24,7 @@ TEST_F(Identities, BindAPhoneAndChangeIt) {
   Photograph("code");
   Type("UIPhoneBind/code", "111111");
   Click("UIPhoneBind/confirm");
-  Until([&] { return Sees("ToastMsg/Label") && Said() == "绑定手机号操作异常：短信验证码错误，请输入123456"; },
-        "the refusal");
+  UntilTold("绑定手机号操作异常：短信验证码错误，请输入123456");
   EXPECT_FALSE(Sees("UIPhoneBind/getCode"));
   Seconds(kUntilNextCode + 1);
   Photograph("again");

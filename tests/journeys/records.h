@@ -38,5 +38,4 @@ class RecordsJourney : public TableJourney {
     Click("UICheckRecord/ok");
   }
   const RecordControl& control() { return *RecordControl::Now(); }
-  static int Number(Tile tile) { return tile.color * 10 + tile.number; }  // 25 is the five of the second suit
 };

@@ -41,7 +41,7 @@ class Shop : public SignedIn {
     Arrive();
   }
   void UntilWarned() {  // for whoever pays again pays twice
-    Until([&] { return Words().contains("Label: 没有收到支付结果，请勿重复支付"); }, "the warning");
+    UntilTold("没有收到支付结果，请勿重复支付");
   }
   // What the store says of an order that it keeps as unfinished.
   static constexpr const char* kOrder = R"({"qnStatus":0,"cp_order_list":"[\"M1\"]","trans_no_list":"[\"T1\"]"})";

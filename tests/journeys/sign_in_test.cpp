@@ -204,7 +204,7 @@ TEST_F(SignIn, ByPhoneWhereNobodyAnswersGuests) {
   Type("codeInputField", "111111");
   Click("confirm");
   Until([&] { return Asked("/uc/v1/loginonly/phone"); }, "the question");
-  Until([&] { return Words().contains("Label: 短信验证码错误"); }, "the refusal");
+  UntilTold("短信验证码错误");
   Photograph("refused");
   Type("codeInputField", "123456");
   Click("confirm");

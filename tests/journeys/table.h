@@ -40,10 +40,11 @@ class TableJourney : public SignedIn {
   bool IsLocked(int place) {
     return MJRoomScene::Now()->node().Get<TouchHandler>()->IsLocked(me().HoldMjTiles.at(place));
   }
+  static int Number(Tile tile) { return tile.color * 10 + tile.number; }  // 25 is the five of the second suit
   Tiles Hand() {
     Tiles tiles;
     for (const HoldTile& held : me().HoldMjTiles) tiles.push_back(held.tile);
-    std::ranges::sort(tiles, {}, [](Tile tile) { return tile.color * 10 + tile.number; });
+    std::ranges::sort(tiles, {}, Number);
     return tiles;
   }
   void CutLine() {

@@ -28,6 +28,12 @@ TEST(SignInRewards, FollowTheWeek) {
     EXPECT_EQ(each.marked, state.DaysOfThisWeek()) << each.days;
     EXPECT_EQ(each.next, state.NextAwards()) << each.days;
   }
+  state.daily_award_for_client.erase("day6");
+  state.daily_award_for_client.erase("day7");
+  state.accumulate_signin = 4;
+  EXPECT_EQ("", state.NextAwards());  // five are listed: it would be the seventh day's
+  state.accumulate_signin = 5;
+  EXPECT_EQ("金币x100", state.NextAwards());
 }
 
 TEST(SignInRewards, AreClaimedAfterSigningIn) {

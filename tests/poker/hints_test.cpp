@@ -72,6 +72,7 @@ TEST(TwoOnTwo, TellsPlaysApart) {
       {{kBigJoker, kBigJoker, kSmallJoker}, card_style_rocket4},
       {Alike(8, {9}), card_style_bomb5},
       {Alike(2, {3, 4, 5}), card_style_double_list},
+      {Alike(3, {3, 4}) + Alike(1, {5, 6}), card_style_double_list},  // no server takes it
       {Alike(3, {3, 4}), card_style_three_list},
       {Alike(4, {3, 4}), card_style_three_list_single},
       {Alike(5, {3, 4}), card_style_three_list_double},

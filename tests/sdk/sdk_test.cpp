@@ -98,6 +98,7 @@ TEST_F(Sdk, TellsStrangersApart) {
   DataMgr::Instance().Clear();
   DataMgr::Instance().GetAutoLoginPt();  // as the login page asks: now there is a player, without a number
   const std::string first = SupportChatUrl("登录");
+  EXPECT_LT(first.find("?sysNum="), first.find("&partnerId="));
   std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the moment is their number
   EXPECT_NE(first, SupportChatUrl("登录"));
 }
