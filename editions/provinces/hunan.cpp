@@ -54,7 +54,9 @@ const Province hunan::province = {
     .ownName = kChangshaTwo,
     .seats = {{kTwoPlayers, 2}, {kTwoAtCards, 2}, {kThreePlayers, 3}, {kThreeAtCards, 3}},
     .cost = "{0}房卡",
-    .cards = {{ROOM_TYPE::MAHJONG, {{2, 3}, {3, 6}}}, {ROOM_TYPE::POKER, {{7, 3}, {8, 6}}}},
+    .cards = {{ROOM_TYPE::MAHJONG, {{2, 3}, {3, 6}}},
+              {ROOM_TYPE::POKER, {{7, 3}, {8, 6}}},
+              {ROOM_TYPE::PHZ, {{7, 3}, {8, 6}, {9, 3}}}},
     .otherCards = 2,
     .IsOpenFastStart =
         [](int game, const Rules&, int seated) {
