@@ -33,6 +33,7 @@ class UIBanitRoomAddView : public UIGuildWindow {
 
   void Awake() override;
   void OnOpen(Arg candidates) override;
+  void Update() override;
   void OnClickedSearchBtn();
   void OnClickedBtnX();
 
