@@ -3,7 +3,6 @@
 #include "core/global_event.h"
 #include "core/lists/scrolling.h"
 #include "data/tables.h"
-#include "net/socket_mgr.h"
 
 static ModuleGoldMain& Hall() { return *ModuleManager::Find<ModuleGoldMain>(); }
 
@@ -80,5 +79,5 @@ void UIGoldMain::OnCancelWaitingClick() {
 
 void UIGoldMain::OnBtnGoBack() {
   UIPage::OnBtnGoBack();
-  SocketMgr::Instance().CloseSocketByName("m_pluginSocket");
+  Hall().Leave();
 }
