@@ -69,6 +69,7 @@ class InvitePlayerJoinGuildView : public UIWindows {
   CLICKS(UIWindows, OnBtnLeave)
 
   void OnOpen(Arg arg) override;
+  void OnClose(Arg) override;
   void OnBtnLeave();
 
  private:
