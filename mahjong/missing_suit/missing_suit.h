@@ -26,7 +26,7 @@ class UIDingQue : public TableQuestion {
   SETTINGS(TableQuestion, img_wan_tip, img_tong_tip, img_tiao_tip)
   CLICKS(TableQuestion, Choose)
 
-  void OnOpen(Arg arg) override;
+  void Update() override;
   void Choose(int suit);
 };
 
