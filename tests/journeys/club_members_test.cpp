@@ -1,5 +1,6 @@
 #include "clubs.h"
 #include "engine/picture.h"
+#include "guild/record/period.h"
 #include "guild/record/statistics.h"
 
 // Who is in a club, and what was played there: as its owner, its manager, or a plain member.
@@ -127,8 +128,21 @@ TEST_F(ClubMembers, PlayedAndAreCounted) {
   PhotographAtRest("sorted");
   Click("UIGuildRecord/visible");
   Until([&] { return servers.clubs.Find(620031)->switches["show_ranklist"] == 1; }, "the ranking for all");
-  Click("UIGuildRecord/UIGuildRankingPanel/games");
-  UntilSees("UIGuildRecordPersonalDataView/detail", "a member's games");
+  const auto looks = [&](const char* line, int member) {  // at his games, as the ranking counts them
+    servers.web.Taken();
+    Click(line);
+    UntilSees("UIGuildRecordPersonalDataView/detail", "a member's games");
+    std::string asked;
+    for (const auto& request : servers.web.Taken())
+      if (request.path.ends_with("/guild/record/")) asked += request.body;
+    const char* his = R"({"user":{0},"startDate":"{1}","endDate":"{1}","guild_id":620031,"date":"{1}",)"
+                      R"("start":0,"limit":10000,"winner_score":2,"roomType":-1,)";
+    EXPECT_TRUE(asked.starts_with(Fill(his, member, ShortDate(0)))) << asked;
+    EXPECT_EQ(NameOfMember(member) + "战绩详情", TextOf("UIGuildRecordPersonalDataView/title"));
+  };
+  looks("UIGuildRecord/me/games", kMyId);
+  Click("UIGuildRecordPersonalDataView/BtnClose");
+  looks("UIGuildRecord/UIGuildRankingPanel/games", kAhai);
   PhotographAtRest("member");
   Click("UIGuildRecordPersonalDataView/BtnClose");
   Click("UIGuildRecord/UIGuildRankingPanel/前天");
