@@ -280,13 +280,17 @@ TEST_F(RoomEnds, TheScoreTableOpensItsRoomsAndForgetsThemInAnother) {
   Frames(3);
   const auto cells = UIRoot::Find("UIHistoryRecordTable")->GetBelow<UIHistoryRecordTableCell>();
   ASSERT_EQ(2u, cells.size());  // the third has only begun
+  EXPECT_EQ("2 房间号：600124", cells[1]->bashuTxt->text + " " + cells[1]->deskTxt->text);
+  EXPECT_EQ("丙", cells[0]->playerNames[2]->text);
   EXPECT_EQ("+12", cells[0]->scores[0]->text);
   EXPECT_EQ("-7", cells[0]->scores[2]->text);
   const float closed = cells[1]->node().at.y;
   cells[0]->OnClickSelect();
   Frames(1);
   EXPECT_LT(cells[1]->node().at.y, closed);
-  EXPECT_EQ(2u, cells[0]->node().GetBelow<UIHistoryRecordTableInfo>().size());
+  const auto hands = cells[0]->node().GetBelow<UIHistoryRecordTableInfo>();
+  ASSERT_EQ(2u, hands.size());
+  EXPECT_EQ("第1局 -7", hands[0]->ju->text + " " + hands[0]->scores[2]->text);
   cells[0]->OnClickSelect();
   Frames(1);
   EXPECT_EQ(closed, cells[1]->node().at.y);

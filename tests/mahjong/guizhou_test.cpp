@@ -185,13 +185,21 @@ TEST_F(Guizhou, TellsHowAHandEnded) {
     SCOPED_TRACE(Fill("{0} in {1}", c.id, c.game));
     Enter(c.game);
     Hear(c.id, R"({"m_win":[1,3],"m_score":[3,-3],"m_fan":[5],"m_lianzhuang":2,"m_baoting":[1],"m_yaoji":[2],
-                   "m_benji":[1],"m_Card":[[3,5],[4,1],[0,0],[1,9]],"scorenotice0":[[12,1],[8,2],[300,1],[2],[59,1]]})");
+                   "m_ting":[1,0,1],"m_benji":[1],"m_Card":[[3,5],[4,1],[0,0],[1,9]],
+                   "scorenotice0":[[12,1],[8,2],[300,1],[2],[59,1]]})");
     Frames(30);
     const Ref<UIRoundReport> report = UIRoot::Find<UIRoundReport>();
     ASSERT_TRUE(report);
     const UIRoundCell& own = *report->cells[0];
     EXPECT_EQ(c.line, own.desc->text);
     EXPECT_EQ(c.fan, own.fan->text);
+    std::string ready, unready;  // of those who haven't won
+    for (const Ref<UIRoundCell>& cell : report->cells) {
+      ready += cell->tingImg->Shown() ? 'x' : '-';
+      unready += cell->weitingImg->Shown() ? 'x' : '-';
+    }
+    EXPECT_EQ("--x-", ready);
+    EXPECT_EQ("-x-x", unready);
     std::string chickens;
     for (const auto& card : own.zhuojiCell->node().GetBelow<UiRoundMJCard>()) chickens += card->count->text;
     EXPECT_EQ(c.chickens, chickens);
