@@ -85,6 +85,7 @@ TEST_F(DeskAgain, TheTableSeesWhoComes) {
   room().RoomStatus = Status::WAIT;
   Hear(10006, invited);
   EXPECT_TRUE(invites());
+  EXPECT_EQ("甲 ID:1001", info.players[0]->nickname->text + " " + info.players[0]->id->text);
   EXPECT_EQ("等待中", info.players[0]->status->text);
   EXPECT_FALSE(info.players[2]->node().Shown());
   Hear(3020, R"({"desk_id":600123, "user_id":1001, "operate":0, "creater_id":1002, "nick_name":"甲"})");
