@@ -27,7 +27,6 @@ std::string HallEntry::Picture() const {
 
 std::vector<HallEntry> HallEntry::Content() const {
   const Value value = *sval;  // the list, or its text
-  if (!value) return {};
   return UnpackJson<std::vector<HallEntry>>(value.Kind() == MP_STR ? JsonToWire(value.Text()) : sval.packed);
 }
 
