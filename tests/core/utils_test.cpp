@@ -85,6 +85,14 @@ TEST(Storage, KeepsValues) {
   EXPECT_EQ(std::filesystem::perms(0600), std::filesystem::status(path).permissions());  // it says who a guest is
   values.DeleteKey("name");
   EXPECT_EQ("x", values.GetStringByKey("name", "x"));
+
+  std::filesystem::create_directories(path + ".new");  // the place for the next version is taken
+  std::string told;
+  const auto report = std::exchange(on_error, [&](const std::string& line) { told = line; });
+  Preferences::Now().Save();
+  on_error = report;
+  std::filesystem::remove(path + ".new");
+  EXPECT_TRUE(told.starts_with("the preferences were not saved")) << told;
 }
 
 TEST(Storage, KeepsWholeFiles) {

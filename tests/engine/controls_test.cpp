@@ -6,6 +6,10 @@
 #include "engine/stage.h"
 #include "engine/window.h"
 
+// In place of the system's, which the input method hears.
+static SDL_Rect words_belong_below;
+extern "C" void SDL_SetTextInputRect(const SDL_Rect* place) { words_belong_below = *place; }
+
 class Controls : public testing::Test {
  protected:
   void Point(Pointer::Act act, Vec2 at) {
@@ -124,6 +128,19 @@ TEST_F(Controls, AFieldTakesWhatItMay) {
   EXPECT_EQ("东风|东南风|东风|东|东12345|", told);
   Click({300, 0});  // elsewhere
   EXPECT_FALSE(InputField::Focused());
+}
+
+TEST_F(Controls, AnInputMethodOffersItsWordsBelowTheField) {
+  Window window("words");
+  InputField& field = *layout::Read(R"(<InputField at="100,200" size="200x50"/>)").Get<InputField>();
+  stage.Frame(0, &window.canvas());
+  Click({100, 200});
+  Hear(window, {.edit = {.type = SDL_TEXTEDITING, .text = "nan"}});
+  EXPECT_EQ(640, words_belong_below.x);
+  EXPECT_EQ(135, words_belong_below.y);
+  EXPECT_EQ(50, words_belong_below.h);
+  Hear(window, {.text = {.type = SDL_TEXTINPUT, .text = "南"}});
+  EXPECT_EQ("南", field.text);
 }
 
 TEST_F(Controls, AKeypadWritesNumbersAndClosesWithItsField) {
