@@ -92,6 +92,8 @@ TEST_F(Assets, AreEarnedByTasksAndByComing) {
   Click("UIAct_Main/tasks");
   Seconds(0.3f);
   EXPECT_TRUE(Asked("/activity/new/api/v1/commonmethod/info"));  // by a tab that is pressed again
+  Click("UIAct_DailyTask/open");
+  UntilSees("UICreateRoom", "the way to what is still to do");
 }
 
 TEST_F(Assets, ComeByMail) {
