@@ -53,7 +53,7 @@ class UIGuildShield : public Component {
   CLICKS(Component, ShowList)
 
   void Awake() override;
-  void OnEnable() override;
+  void OnEnable() override;  // asks for both lists: others may be blocked by now
   void ShowList(bool of_guilds);
 
  private:
