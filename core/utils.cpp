@@ -76,9 +76,9 @@ std::string Utils::GetTitleFace(int Color, int Number, Face face) {
 
 // ---- TimeUtils ----
 
-int64_t TimeUtils::CurrentTimeMillis() {
+std::function<int64_t()> TimeUtils::CurrentTimeMillis = [] {
   return std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
-}
+};
 uint32_t TimeUtils::GetUnixTime() { return static_cast<uint32_t>(CurrentTimeSecond()); }
 
 tm TimeUtils::GetLocalTime(uint32_t timeStamp) {

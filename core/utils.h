@@ -1,6 +1,7 @@
 #pragma once
 #include <charconv>
 #include <ctime>
+#include <functional>
 #include <optional>
 
 #include "engine/geometry.h"
@@ -28,7 +29,7 @@ namespace TimeUtils {
 constexpr int OnDaySecond = 86400, OnHourSecond = 3600;
 
 uint32_t GetUnixTime();
-int64_t CurrentTimeMillis();
+extern std::function<int64_t()> CurrentTimeMillis;  // tests have an hour of their own
 inline int64_t CurrentTimeSecond() { return CurrentTimeMillis() / 1000; }
 tm GetLocalTime(uint32_t timeStamp);
 std::string GetDateTime(uint32_t timeStamp, const std::string& format);  // "yyyy-MM-dd HH:mm:ss"; 0: now

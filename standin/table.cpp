@@ -3,6 +3,7 @@
 #include <random>
 
 #include "core/log.h"
+#include "core/utils.h"
 
 namespace dealer {
 
@@ -77,7 +78,7 @@ void Table::Restore(const ClubDesk& desk) {
   for (Guest& guest : guests_) guest.scores.resize(round_);  // who comes now has brought nothing from before
   for (int round = 0; round < round_; ++round)
     kept_.push_back({ForSeats([=](const Guest& guest) { return guest.scores[round]; }),
-                     static_cast<int>(std::time(nullptr)), Fill("{0}-{1}", desk.number, round + 1)});
+                     static_cast<int>(TimeUtils::CurrentTimeSecond()), Fill("{0}-{1}", desk.number, round + 1)});
 }
 
 std::vector<ClubDesk::Player> Table::Players() const {
@@ -183,7 +184,7 @@ void Table::EndHand(const std::vector<int>& scores, bool last) {
     replay.m_nike.push_back(guest.name);
     replay.m_sex.push_back(SexOf(guest.user));
   }
-  kept_.push_back({scores, static_cast<int>(std::time(nullptr)), Recorded(replay)});
+  kept_.push_back({scores, static_cast<int>(TimeUtils::CurrentTimeSecond()), Recorded(replay)});
   desk_.changed(*this);
   if (desk_.gold && (last || !present_))
     over_ = true;
@@ -226,7 +227,7 @@ void Table::Finish() {
 }
 
 void Table::Keep() {
-  KeptRoom room{.deskid = desk_.number, .end = static_cast<int>(std::time(nullptr))};
+  KeptRoom room{.deskid = desk_.number, .end = static_cast<int>(TimeUtils::CurrentTimeSecond())};
   if (plan_.series > 1) room.continueid = std::to_string(desk_.number);
   for (const Guest& guest : guests_) room.players.push_back({guest.Gained(), guest.user, guest.name});
   const bool counts = !kept_.empty();
@@ -241,7 +242,7 @@ Json Table::Record() const {
   return {{"m_roomID", desk_.number},
           {"m_round", rounds},
           {"m_score", ForSeats(&Guest::Gained)},
-          {"m_time", kept_.empty() ? std::time(nullptr) : kept_.front().begin}};
+          {"m_time", kept_.empty() ? TimeUtils::CurrentTimeSecond() : kept_.front().begin}};
 }
 
 void Table::TellRound() {
