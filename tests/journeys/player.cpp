@@ -9,18 +9,14 @@
 #include <thread>
 
 #include "core/ui/ui_root.h"
-#include "core/utils.h"
 #include "engine/fill.h"
 #include "engine/guard.h"
+#include "tests/album.h"
 #include "tests/photograph.h"
 
 std::string Journey::Begin() {
-  constexpr int64_t kEvening = 1781266500,
-                    kRestart = 3600;  // a Friday's, a quarter past eight; seconds until one returns
-  setenv("TZ", "CST-8", true);
-  TimeUtils::CurrentTimeMillis = [this] {
-    return (kEvening + Restarted() * kRestart) * 1000 + static_cast<int64_t>(passed_ * 1000);
-  };
+  constexpr int kUntilRestart = 3600;  // seconds
+  SetClock([this] { return Restarted() * kUntilRestart + passed_; });
   const char* root = std::getenv("JOURNEYS");
   const auto& test = *testing::UnitTest::GetInstance()->current_test_info();
   const std::string folder =
@@ -221,9 +217,11 @@ void Journey::Drag(Vec2 from, Vec2 by) {
 }
 
 void Journey::Photograph(const std::string& name) {
-  ::Run(app.stage.top, Save(window.canvas(), folder_ + "/" + name + ".png"));
+  const std::string file = folder_ + "/" + name + ".png";
+  ::Run(app.stage.top, Save(window.canvas(), file));
   window.canvas().hidden = true;  // it is painted once, for the file
   Frame(kFrame, &window.canvas());
+  HoldAgainstAlbum(name, file);
 }
 
 void Journey::PhotographScreens(const std::string& name) {

@@ -1,0 +1,161 @@
+#include "album.h"
+
+#include <gtest/gtest.h>
+#include <png.h>
+
+#include <array>
+#include <cstring>
+#include <filesystem>
+#include <set>
+
+#include "core/utils.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Pixel = std::array<uint8_t, 3>;
+struct Picture {
+  int width = 0, height = 0;
+  std::vector<Pixel> pixels = std::vector<Pixel>(width * height);
+  Pixel& at(int x, int y) { return pixels[y * width + x]; }
+  const Pixel& at(int x, int y) const { return pixels[y * width + x]; }
+};
+
+Picture Read(const fs::path& png) {
+  png_image file{};
+  file.version = PNG_IMAGE_VERSION;
+  if (!png_image_begin_read_from_file(&file, png.c_str())) return {};
+  file.format = PNG_FORMAT_RGB;
+  Picture picture{static_cast<int>(file.width), static_cast<int>(file.height)};
+  png_image_finish_read(&file, nullptr, picture.pixels.data(), 0, nullptr);
+  return picture;
+}
+
+void Write(const Picture& picture, const fs::path& png) {
+  png_image file{};
+  file.version = PNG_IMAGE_VERSION;
+  file.width = picture.width;
+  file.height = picture.height;
+  file.format = PNG_FORMAT_RGB;
+  fs::create_directories(png.parent_path());
+  png_image_write_to_file(&file, png.c_str(), false, picture.pixels.data(), 0, nullptr);
+}
+
+// Half as wide and high, in 32 shades of each colour: a digit is still read, and the file has a tenth of the size.
+Picture Small(const Picture& large) {
+  Picture small{large.width / 2, large.height / 2};
+  for (int y = 0; y < small.height; ++y)
+    for (int x = 0; x < small.width; ++x)
+      for (int color = 0; color < 3; ++color) {
+        int sum = 0;
+        for (const int at : {0, 1, 2, 3}) sum += large.at(2 * x + at % 2, 2 * y + at / 2)[color];
+        small.at(x, y)[color] = (sum / 4) & ~7;
+      }
+  return small;
+}
+
+bool LooksUnlike(const Pixel& a, const Pixel& b) {
+  constexpr int kShades = 40;  // of 256
+  for (int color = 0; color < 3; ++color)
+    if (std::abs(a[color] - b[color]) > kShades) return true;
+  return false;
+}
+
+// Where two pictures differ, in red on what is there now. A line that is a hair's breadth wide is none of it: another
+// processor may round the edge of a letter otherwise.
+struct Difference {
+  Picture marked;
+  bool any = false;
+};
+Difference Compare(const Picture& before, const Picture& now) {
+  Difference difference{now};
+  const bool same_size = before.width == now.width && before.height == now.height;
+  const auto unlike = [&](int x, int y) { return !same_size || LooksUnlike(before.at(x, y), now.at(x, y)); };
+  for (int y = 0; y + 1 < now.height; ++y)
+    for (int x = 0; x + 1 < now.width; ++x) {
+      if (!unlike(x, y) || !unlike(x + 1, y) || !unlike(x, y + 1) || !unlike(x + 1, y + 1)) continue;
+      difference.any = true;
+      for (const int at : {0, 1, 2, 3}) difference.marked.at(x + at % 2, y + at / 2) = {255, 0, 0};
+    }
+  return difference;
+}
+
+Picture SideBySide(const std::vector<Picture>& pictures) {
+  Picture all;
+  for (const Picture& picture : pictures) {
+    all.width += picture.width;
+    all.height = std::max(all.height, picture.height);
+  }
+  all.pixels.resize(all.width * all.height);
+  int left = 0;
+  for (const Picture& picture : pictures) {
+    for (int y = 0; y < picture.height; ++y)
+      for (int x = 0; x < picture.width; ++x) all.at(left + x, y) = picture.at(x, y);
+    left += picture.width;
+  }
+  return all;
+}
+
+const fs::path program = fs::read_symlink("/proc/self/exe");
+const fs::path album = fs::path("tests/album") / program.filename();
+
+fs::path FolderOf(const testing::TestInfo& test) { return fs::path(test.test_suite_name()) / test.name(); }
+
+const bool holds = !std::getenv("SEED");  // another one taps elsewhere, and at other moments
+std::set<fs::path> taken;                 // by the test that runs
+
+// A picture that is kept has to be taken, too: else nobody would notice that its test takes another one now.
+class TakesAll : public testing::EmptyTestEventListener {
+  void OnTestStart(const testing::TestInfo&) override { taken.clear(); }
+  void OnTestEnd(const testing::TestInfo& test) override {
+    const fs::path folder = album / FolderOf(test);
+    if (!holds || !test.result()->Passed() || !fs::exists(folder)) return;
+    for (const auto& kept : fs::directory_iterator(folder))
+      if (kept.is_regular_file() && !taken.contains(kept.path())) ADD_FAILURE() << "nobody takes " << kept.path();
+  }
+};
+[[maybe_unused]] const bool listens = [] {
+  testing::UnitTest::GetInstance()->listeners().Append(new TakesAll);
+  return true;
+}();
+
+}  // namespace
+
+TEST(Album, KnowsWhoTakesItsPictures) {
+  const testing::UnitTest& tests = *testing::UnitTest::GetInstance();
+  std::set<fs::path> folders;
+  for (int i = 0; i < tests.total_test_suite_count(); ++i)
+    for (int j = 0; j < tests.GetTestSuite(i)->total_test_count(); ++j)
+      folders.insert(album / FolderOf(*tests.GetTestSuite(i)->GetTestInfo(j)));
+  if (!fs::exists(album)) return;
+  for (const auto& kept : fs::recursive_directory_iterator(album))
+    EXPECT_TRUE(kept.is_directory() || folders.contains(kept.path().parent_path())) << kept.path();
+}
+
+void SetClock(std::function<double()> passed) {
+  constexpr int64_t kEvening = 1781266500;  // a Friday's, a quarter past eight
+  setenv("TZ", "CST-8", true);
+  TimeUtils::CurrentTimeMillis = [=] { return kEvening * 1000 + static_cast<int64_t>(passed() * 1000); };
+}
+
+void HoldAgainstAlbum(const std::string& name, const std::string& png) {
+  const fs::path place = FolderOf(*testing::UnitTest::GetInstance()->current_test_info()) / (name + ".png");
+  const fs::path kept = album / place;
+  if (!holds || !fs::exists(kept)) return;
+  taken.insert(kept);
+  const fs::path build = program.parent_path().parent_path();
+  const fs::path fresh = build / "album" / program.filename() / place;
+  const fs::path seen = build / "changed" / program.filename() / place;
+  const Picture before = Read(kept), now = Small(Read(png));
+  const Difference difference = Compare(before, now);
+  if (!difference.any) {
+    fs::remove(fresh);
+    fs::remove(seen);
+    return;
+  }
+  Write(now, fresh);
+  Write(SideBySide({before, now, difference.marked}), seen);
+  ADD_FAILURE() << "looks otherwise: " << seen << "\nIf it should: cp -r " << (build / "album").string()
+                << "/. tests/album";
+}
