@@ -136,6 +136,7 @@ TEST(Album, KnowsWhoTakesItsPictures) {
 void SetClock(std::function<double()> passed) {
   constexpr int64_t kEvening = 1781266500;  // a Friday's, a quarter past eight
   setenv("TZ", "CST-8", true);
+  tzset();  // an earlier test may have read the clock
   TimeUtils::CurrentTimeMillis = [=] { return kEvening * 1000 + static_cast<int64_t>(passed() * 1000); };
 }
 

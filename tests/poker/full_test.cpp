@@ -1,0 +1,26 @@
+#include "tests/poker/table.h"
+#include "tests/seen.h"
+
+// Card tables in the middle of a hand. The album keeps how they look.
+class FullCards : public Seen<CardTable> {};
+
+TEST_F(FullCards, DouDiZhu) {
+  Sit("Guangdong", 54, "263");
+  Say(441, R"({"m_state":2,"m_curPos":1,"m_diZhuPos":1,"m_curScore":3,"m_dipai":[53,8,1],"m_leftCardStyle":6,
+               "m_card":[53,52,51,47,46,42,41,37,32,31,26,25,20,19,15,8,4,1],"m_cardCount":[3,18,1],
+               "m_bombCount":[1,0,2],"m_curOutCards1":[12,13,14,16,17,18,21,22],"m_curOutCards3":[48,49,50]})");
+  for (const int seat : {0, 2}) Say(331, Fill(R"({"m_pos":{0},"m_leftCards":{1}})", seat, seat ? 1 : 3));
+  Say(436, R"({"m_pos":1,"m_flag":1,"m_array":[[52,53]],"m_cardUnusable":[4,8,1,15]})");
+  me().Raise({52, 53});
+  Frames(20);
+  Photograph("doudizhu");
+}
+
+TEST_F(FullCards, TwoOnTwo) {
+  Sit("Guangdong", 75);
+  Say(703, R"({"m_myCard":[53,53,52,50,49,46,46,42,41,37,32,31,26,25,20,19,15,8,4,1,0],"m_scoreTimes":4,"m_curPos":1,
+               "m_partnerCard":[52,48,44,40,36,9,9,5],"m_cardCount":[8,21,27,25],
+               "m_curOutCardInfo":[{"card":[8,9,10,11],"pos":0},{"card":[12,13,14],"pos":2},{"card":[20],"pos":3}]})");
+  Frames(20);
+  Photograph("two_on_two");
+}
