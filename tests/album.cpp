@@ -15,24 +15,24 @@ namespace fs = std::filesystem;
 namespace {
 
 using Pixel = std::array<uint8_t, 3>;
-struct Picture {
+struct Photo {
   int width = 0, height = 0;
   std::vector<Pixel> pixels = std::vector<Pixel>(width * height);
   Pixel& at(int x, int y) { return pixels[y * width + x]; }
   const Pixel& at(int x, int y) const { return pixels[y * width + x]; }
 };
 
-Picture Read(const fs::path& png) {
+Photo Read(const fs::path& png) {
   png_image file{};
   file.version = PNG_IMAGE_VERSION;
   if (!png_image_begin_read_from_file(&file, png.c_str())) return {};
   file.format = PNG_FORMAT_RGB;
-  Picture picture{static_cast<int>(file.width), static_cast<int>(file.height)};
+  Photo picture{static_cast<int>(file.width), static_cast<int>(file.height)};
   png_image_finish_read(&file, nullptr, picture.pixels.data(), 0, nullptr);
   return picture;
 }
 
-void Write(const Picture& picture, const fs::path& png) {
+void Write(const Photo& picture, const fs::path& png) {
   png_image file{};
   file.version = PNG_IMAGE_VERSION;
   file.width = picture.width;
@@ -43,8 +43,8 @@ void Write(const Picture& picture, const fs::path& png) {
 }
 
 // Half as wide and high, in 32 shades of each colour: a digit is still read, and the file has a tenth of the size.
-Picture Small(const Picture& large) {
-  Picture small{large.width / 2, large.height / 2};
+Photo Small(const Photo& large) {
+  Photo small{large.width / 2, large.height / 2};
   for (int y = 0; y < small.height; ++y)
     for (int x = 0; x < small.width; ++x)
       for (int color = 0; color < 3; ++color) {
@@ -65,10 +65,10 @@ bool LooksUnlike(const Pixel& a, const Pixel& b) {
 // Where two pictures differ, in red on what is there now. A line that is a hair's breadth wide is none of it: another
 // processor may round the edge of a letter otherwise.
 struct Difference {
-  Picture marked;
+  Photo marked;
   bool any = false;
 };
-Difference Compare(const Picture& before, const Picture& now) {
+Difference Compare(const Photo& before, const Photo& now) {
   Difference difference{now};
   const bool same_size = before.width == now.width && before.height == now.height;
   const auto unlike = [&](int x, int y) { return !same_size || LooksUnlike(before.at(x, y), now.at(x, y)); };
@@ -81,15 +81,15 @@ Difference Compare(const Picture& before, const Picture& now) {
   return difference;
 }
 
-Picture SideBySide(const std::vector<Picture>& pictures) {
-  Picture all;
-  for (const Picture& picture : pictures) {
+Photo SideBySide(const std::vector<Photo>& pictures) {
+  Photo all;
+  for (const Photo& picture : pictures) {
     all.width += picture.width;
     all.height = std::max(all.height, picture.height);
   }
   all.pixels.resize(all.width * all.height);
   int left = 0;
-  for (const Picture& picture : pictures) {
+  for (const Photo& picture : pictures) {
     for (int y = 0; y < picture.height; ++y)
       for (int x = 0; x < picture.width; ++x) all.at(left + x, y) = picture.at(x, y);
     left += picture.width;
@@ -148,7 +148,7 @@ void HoldAgainstAlbum(const std::string& name, const std::string& png) {
   const fs::path build = program.parent_path().parent_path();
   const fs::path fresh = build / "album" / program.filename() / place;
   const fs::path seen = build / "changed" / program.filename() / place;
-  const Picture before = Read(kept), now = Small(Read(png));
+  const Photo before = Read(kept), now = Small(Read(png));
   const Difference difference = Compare(before, now);
   if (!difference.any) {
     fs::remove(fresh);
