@@ -180,10 +180,8 @@ void PageInfo::ShowCosts(const MatchDetailData& match) {
 
 void PageInfo::OnSelect(int index) {
   CurSelecIdx = index;
-  for (int place = 0; place < static_cast<int>(toggleCosts.size()); ++place) {
-    toggleCosts[place]->Background->Show(place != index);
+  for (int place = 0; place < static_cast<int>(toggleCosts.size()); ++place)
     toggleCosts[place]->Checkmark->Show(place == index);
-  }
 }
 
 void PageInfo::OnBtnApply() {

@@ -48,8 +48,8 @@ class ToggleCost : public Component {  // a way to pay
  public:
   Ref<Text> Text_label;
   Ref<Image> Image_icon;
-  Ref<Node> free, Background, Checkmark;
-  SETTINGS(Component, Text_label, Image_icon, free, Background, Checkmark)
+  Ref<Node> free, Checkmark;
+  SETTINGS(Component, Text_label, Image_icon, free, Checkmark)
 
   void Fill(const Asset& cost);
 };

@@ -1,5 +1,6 @@
 #include "core/module_def.h"
 #include "core/ui/notice_tips.h"
+#include "core/utils.h"
 #include "core/wire/json.h"
 #include "data/user.h"
 #include "gold/classes.h"
@@ -76,6 +77,7 @@ TEST_F(AMatch, ListsWhatIsPlayedAndOffersWhatCanBePaid) {
   Frames(2);
   const auto& offered = UIRoot::Find<UIMatchDetail>()->info->toggleCosts;
   EXPECT_TRUE(offered[0]->node().Shown());
+  EXPECT_TRUE(offered[0]->Checkmark->Shown());
   EXPECT_FALSE(offered[1]->node().Shown());  // the free way comes fourth, and only three are looked at
 }
 
@@ -85,13 +87,54 @@ TEST_F(AMatch, ShowsItsDetailsAsTheNewestListHasThem) {
   UIManager::Instance().OpenWindow(UIDef::UI_MATCHDETAIL);
   Frames(2);
   UIMatchDetail& details = *UIRoot::Find<UIMatchDetail>();
-  Hear(314, R"({"m_labels":[{"m_ID":1108,"m_rewards":[{"m_reward":[{"m_subType":2,"m_count":5}]}]}]})");
-  Hear(314, R"({"m_isDetailPanel":1,"m_labels":[{"m_ID":1108}],"m_nMilestone":3})");
-  details.OnTab(UIMatchDetail::History);
-  EXPECT_EQ("最好成绩：第3名", details.Text_history->text);
+  const auto history = [&] {
+    details.OnTab(UIMatchDetail::History);
+    return details.Text_history->text;
+  };
+  constexpr int kStart = 1781266500;
+  Hear(314,
+       Fill(R"({"m_labels":[{"m_ID":1108,"m_startTime":{0},"m_rewards":[{"m_reward":[{"m_subType":2,"m_count":5}]}]}],
+                     "m_nMilestone":1,"m_nFirstCount":2})",
+            kStart));
+  EXPECT_EQ("您此次比赛获得冠军次数为：2", history());
+  const auto detail = [](int best) {  // it comes after the list
+    return Fill(R"({"m_isDetailPanel":1,"m_labels":[{"m_ID":1108}],"m_nMilestone":{0},"m_nFirstCount":4})", best);
+  };
+  Hear(314, detail(1));
+  EXPECT_EQ("您此次比赛获得冠军次数为：4", history());
+  Hear(314, detail(3));
+  EXPECT_EQ("最好成绩：第3名", history());
   details.OnTab(UIMatchDetail::Detail);
   EXPECT_EQ("第1名钻石x5", details.info->Text_reward->text);
+  EXPECT_TRUE(details.info->Text_cotent[0]->text.find(TimeUtils::GetDateTime(kStart, "HH:mm")) != std::string::npos);
   EXPECT_FALSE(details.info->Image_reward->node().Shown());  // diamonds have no picture
+
+  Hear(314, R"({"m_labels":[{"m_ID":1108,"m_matchType":1,"m_rewards":[{"m_reward":[{"m_subType":1,"m_count":5}]}]}]})");
+  details.OnTab(UIMatchDetail::Detail);
+  EXPECT_TRUE(details.info->Image_reward->sprite.ends_with("/ioc_jinbi"));
+  std::vector<std::string> facts;
+  for (const Ref<Text>& line : details.info->Text_cotent)
+    if (line->node().Shown()) facts.push_back(line->text);
+  EXPECT_EQ((std::vector<std::string>{"<color=#787878>比赛玩法</color>: <color=#A20101>欢乐斗地主</color>",
+                                      "<color=#787878>比赛赛制</color>: <color=#A20101>打立出局</color>"}),
+            facts);
+
+  const auto shows_record = [&] {
+    const PageInfo& info = *details.info;
+    EXPECT_EQ(info.prize->Shown(), info.Toggle_group->Shown());
+    EXPECT_NE(info.prize->Shown(), info.Text_record->node().Shown());
+    return info.Text_record->node().Shown();
+  };
+  EXPECT_FALSE(shows_record());
+  Hear(359, R"({"m_configId":1108})");
+  EXPECT_TRUE(shows_record());
+  Hear(331, "{}");  // he has gone on with it
+  details.OnTab(UIMatchDetail::Detail);
+  EXPECT_FALSE(shows_record());
+  details.Content->SetPosition({0, 50});  // a finger has left it there
+  details.OnTab(UIMatchDetail::Rule);
+  EXPECT_EQ(0, details.Content->Position().y);
+  EXPECT_EQ(details.Text_rule->Preferred(details.Content->Size().x).y, details.Content->Size().y);  // it scrolls so far
 }
 
 TEST_F(AMatch, SaysInTheHallThatThereIsNone) {
@@ -108,7 +151,14 @@ TEST_F(AMatch, SaysInTheHallThatThereIsNone) {
 TEST_F(AMatch, IsWaitedForUntilTheServerHasForgottenIt) {
   const char* without_him = R"({"m_labels":[{"m_ID":1108}]})";
   hall().Show({});
+  Hear(314, without_him);
+  Frames(2);
+  const UIMatchItem& row = *UIRoot::Find<UIMatchTableView>("matches")->node().GetBelow<UIMatchItem>().back();
+  EXPECT_TRUE(row.Btn_apply->sprite.ends_with("/bsc_btn01"));
   Hear(320, R"({"m_nMatchID":1108})");
+  EXPECT_TRUE(row.Btn_apply->sprite.ends_with("/bsc_btn02"));
+  Hear(346, R"({"m_labels":[{"m_configID":1108,"m_curPeople":31}]})");
+  EXPECT_EQ("31", row.Text_num->text);
   Frames(2);
   Hear(314, without_him);  // it was on its way when he signed up
   EXPECT_TRUE(UIRoot::Find<UIMatchWait>());
@@ -118,6 +168,18 @@ TEST_F(AMatch, IsWaitedForUntilTheServerHasForgottenIt) {
   Hear(314, without_him);
   EXPECT_FALSE(UIRoot::Find<UIMatchWait>());
   EXPECT_FALSE(hall().CurSelMatchDtail->m_signed);  // he can sign up again from the details, too
+}
+
+TEST_F(AMatch, IsForgottenOnceItsPlayerSignsOut) {
+  hall().Show({});
+  Hear(314, R"({"m_labels":[{"m_ID":1108}]})");
+  hall().CurSelMatchDtail = hall().MatchCollect[0];
+  HearStage(WaitResult::Promoted);
+  GlobalEvent::onLogout.Invoke("");
+  Frames(2);
+  EXPECT_FALSE(stages());
+  EXPECT_FALSE(hall().MatchProcessCache || hall().CurSelMatchDtail || hall().isKnown);
+  EXPECT_TRUE(hall().MatchCollect.empty());
 }
 
 TEST_F(AMatch, NamesItsStages) {
@@ -154,6 +216,9 @@ TEST_F(AMatch, ShowsAStageAfterTheReport) {
   EXPECT_TRUE(stages());
   Hear(331, "{}");
   EXPECT_FALSE(stages());  // the next table begins
+  report();
+  Frames(31);
+  EXPECT_FALSE(stages());  // the last one's is over
   report();
   HearStage(WaitResult::Promoted);
   UIManager::Instance().CloseAll();
@@ -199,6 +264,12 @@ TEST_F(AMatch, CanBeLeftWhileTheRankIsToldAgainAndAgain) {
   HearStage(WaitResult::Eliminated);
   for (const char* answer : {"leave", "revive"})
     EXPECT_NE(0, stages()->Btn_reviveCard->FindChild(answer)->Get<Button>()->Touches()) << answer;
+  const Logged log;
+  HearStage(WaitResult::Restored);
+  Frames(30);
+  EXPECT_FALSE(GaveUp(log));  // nothing has to be decided any more
+  HearStage(WaitResult::Eliminated);
+  EXPECT_FALSE(stages()->Panel_revive->Shown());  // the offer was for the last time
 }
 
 TEST_F(AMatch, ThatIsKeptIsLeftOnceTheServerAgrees) {
@@ -214,6 +285,7 @@ TEST_F(AMatch, ThatIsKeptIsLeftOnceTheServerAgrees) {
   EXPECT_TRUE(log.Has(R"({"m_matchId":55,"m_configId":1108,"m_msgId":360})"));
   Hear(361, R"({"m_errCode":16})");
   Frames(2);
+  EXPECT_EQ("Not Find Archive", UIRoot::Find("ToastMsg")->FindChildX("Label")->Get<Text>()->text);
   EXPECT_TRUE(stages());
   Hear(361, "{}");
   Frames(2);
@@ -222,8 +294,29 @@ TEST_F(AMatch, ThatIsKeptIsLeftOnceTheServerAgrees) {
 }
 
 TEST_F(AMatch, ShowsNoPictureOfAPrizeThatHasNone) {
-  const char* diamonds = R"({"m_rewards":{"m_reward":[{"m_subType":2,"m_count":5}]}})";
-  UIManager::Instance().OpenWindow(UIDef::UI_MATCHREWARD, FromJson<GC_MATCHREWARD>(diamonds));
-  Frames(2);
-  EXPECT_FALSE(UIRoot::Find<UIMatchReward>()->Image_reward->node().Shown());
+  const auto open = [&](const char* reward) -> UIMatchReward& {
+    UIManager::Instance().OpenWindow(UIDef::UI_MATCHREWARD, FromJson<GC_MATCHREWARD>(reward));
+    Frames(2);
+    return *UIRoot::Find<UIMatchReward>();
+  };
+  UIMatchReward& window = open(R"({"m_rewards":{"m_reward":[{"m_subType":2,"m_count":5}]}})");
+  EXPECT_FALSE(window.Image_reward->node().Shown());
+  EXPECT_TRUE(window.Text_rewardCount->node().Shown());
+  EXPECT_FALSE(window.Text_content->node().Shown());
+  open("{}");
+  EXPECT_FALSE(window.Text_rewardCount->node().Shown());
+  EXPECT_TRUE(window.Text_content->node().Shown());
+}
+
+TEST_F(AMatch, IsPaidWithCardsOrNotAtAll) {
+  const auto price = [&](const char* cost) {
+    UIManager::Instance().OpenWindow(UIDef::UI_MATCHSIGNUP, FromJson<GC_MATCHCOST>(cost));
+    Frames(2);
+    return UIRoot::Find<UIMatchSignUp>()->Text_count->text;
+  };
+  EXPECT_EQ("x2", price(R"({"m_costList":[{"m_subType":1,"m_count":500},{"m_count":2}]})"));
+  EXPECT_EQ("数据错误", price(R"({"m_costList":[{"m_subType":1,"m_count":500}]})"));
+  const Logged log;
+  UIRoot::Find<UIMatchSignUp>()->OnBtnSure();
+  EXPECT_FALSE(log.Has("m_nMatchID"));
 }
