@@ -84,7 +84,6 @@ void UIMatchWaitMid::ShowStages(const MatchProcessData& process) {
   const int count = static_cast<int>(process.m_processDetail.size());
   const float step = 1.0f / std::max(1, count - 1), width = stages->Size().x;
   const float done = std::clamp((process.m_curProcess - 1) * step, 0.0f, 1.0f);
-  Slider_process->Show(done > 0);
   Slider_process->SetSize({done * width, Slider_process->Size().y});
   stages->DestroyChildren();
   for (int index = 0; index < count; ++index) {

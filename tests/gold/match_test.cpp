@@ -268,8 +268,15 @@ TEST_F(AMatch, CanBeLeftWhileTheRankIsToldAgainAndAgain) {
   HearStage(WaitResult::Restored);
   Frames(30);
   EXPECT_FALSE(GaveUp(log));  // nothing has to be decided any more
+  EXPECT_TRUE(stages()->Panel_process->Shown());
   HearStage(WaitResult::Eliminated);
+  EXPECT_FALSE(stages()->Panel_process->Shown());
   EXPECT_FALSE(stages()->Panel_revive->Shown());  // the offer was for the last time
+  HearOffer();
+  stages()->OnBtnReviveCard();
+  HearOffer();  // instead of an answer: it is another question
+  Frames(30);
+  EXPECT_TRUE(GaveUp(log));
 }
 
 TEST_F(AMatch, ThatIsKeptIsLeftOnceTheServerAgrees) {

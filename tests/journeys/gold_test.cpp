@@ -195,6 +195,17 @@ TEST_F(Gold, AHandThatGoesOnAfterWins) {
   Until([&] { return Ended(); }, "the end, without the player");
   PhotographAtRest("result");
   EXPECT_TRUE(Sees("UISingleResult/lost"));  // he has won once, and paid more than that
+  servers.plugin.StaySilent(1200);           // to who looks for another table
+  Sent();
+  Click("UISingleResult/continue");
+  UntilSees("UILoading/Button", "the way out of the search");
+  EXPECT_FALSE(Ended());
+  Read();
+  Click("UILoading/Button");
+  Arrive();
+  EXPECT_EQ((std::vector<std::string>{R"({"m_gameZone":1,"m_buffType":0,"m_buffPercent":0,"m_oper":3,"m_msgId":1200})",
+                                      R"({"m_oper":1,"m_msgId":165})"}),
+            Sent());
 }
 
 TEST_F(Gold, FriendsWaitWhileThePlayerIsAway) {
