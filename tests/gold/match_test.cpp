@@ -273,7 +273,9 @@ TEST_F(AMatch, CanBeLeftWhileTheRankIsToldAgainAndAgain) {
   EXPECT_FALSE(stages()->Panel_process->Shown());
   EXPECT_FALSE(stages()->Panel_revive->Shown());  // the offer was for the last time
   HearOffer();
+  HearStage(WaitResult::Eliminated);
   stages()->OnBtnReviveCard();
+  EXPECT_TRUE(log.Has(R"("m_ID":7,)"));
   HearOffer();  // instead of an answer: it is another question
   Frames(30);
   EXPECT_TRUE(GaveUp(log));

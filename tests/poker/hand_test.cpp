@@ -446,6 +446,16 @@ TEST_F(AHand, OffersWhatTheHintsAllow) {  // or goes on by itself, where there i
   }
 }
 
+TEST_F(AHand, TellsTheOwnBidForGold) {
+  Sit("Hainan", 1001, "", kForGold);
+  for (const bool robs : {true, false}) {
+    Say(117, Fill(R"({"m_pos":1, "m_operType":9, "m_playerOper":{0}, "m_difen":2})", robs));
+    Frames(1);
+    const std::string bubble = stage.top.FindChildX("words")->Get<Image>()->sprite;
+    EXPECT_TRUE(bubble.ends_with(robs ? "/img_qiangdizhu" : "/img_buqiang")) << bubble;
+  }
+}
+
 TEST_F(AHand, AsksForPiaoBeforeIt) {
   const struct {
     const char* rules;
