@@ -49,7 +49,10 @@ TEST_F(Offers, HavePanelsBeforeTheFirstDiscard) {
   Press(SanTong, "three_suits");
   Press(JieJieGao, "steps");
   Press(LiuLiuShun, "two_taps");
+  const auto is_marked = [&] { return Find("eatPanel").Child(0).GetBelow<Image>().back()->color != Color(); };
+  EXPECT_FALSE(is_marked());
   Click("eatPanel/Button");
+  EXPECT_TRUE(is_marked());
   Read();
   Click("eatPanel/Button");
   EXPECT_TRUE(Sees("eatPanel"));  // it was marked already

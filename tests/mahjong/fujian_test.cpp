@@ -1,6 +1,7 @@
 #include "mahjong/report/ui_round_report.h"
 #include "mahjong/ting/ting.h"
 #include "room/auto/auto.h"
+#include "room/report/score_table.h"
 #include "tests/logged.h"
 #include "tests/mahjong/table.h"
 
@@ -72,6 +73,43 @@ TEST_F(Fujian, TellsThePlaceToItsPlayersOnly) {
   EXPECT_FALSE(log.Has(R"("m_oper":1)"));
   Hear(42929, R"({"m_oper":0,"m_srcUserId":12,"m_desUserId":7})");
   EXPECT_TRUE(log.Has(R"("m_oper":1)"));
+  module().SendMessage("SendRefreshGPS");
+  EXPECT_TRUE(log.Has(R"("m_userIds":[11,12,13])"));
+}
+
+TEST_F(Fujian, TellsHowOftenSomebodyKeepsTheBank) {
+  Enter(0);
+  for (const char* streaks : {"0,2", "2,0"}) {
+    Hear(50, Fill(R"({"m_CardCount":[13,13,13,13],"m_lianzhuang":[{0}]})", streaks));
+    EXPECT_EQ(streaks[0] == '2', at(0).marks.contains("streak"));
+    EXPECT_EQ(streaks[0] != '2', at(1).marks.contains("streak"));
+  }
+  EXPECT_EQ("x2", at(0).marks["streak"].text);
+}
+
+TEST_F(Fujian, HidesTheDiscardsOfOthersUnderItsRule) {
+  for (const auto& [rules, hidden] : {std::pair("26", true), {"", false}}) {
+    Enter(18, rules);
+    Deal();
+    for (const int seat : {0, 1}) Hear(53, Fill(R"({"m_pos":{0},"m_type":1,"m_think":[[1,1]]})", seat));
+    EXPECT_EQ(hidden, at(1).OutMjTiles.at(0).back);
+    EXPECT_FALSE(at(0).OutMjTiles.at(0).back);
+  }
+}
+
+TEST_F(Fujian, ListsTheScoresOfItsRooms) {
+  Enter(0);
+  Hear(74, R"({"m_userInfoVec":[
+      [{"m_deskId":600012,"m_baStartTime":9,"m_nike":"甲","m_userToTalScoreVec":5,"m_userScoreVec":[3,2]},
+       {"m_nike":"乙","m_userToTalScoreVec":-5,"m_userScoreVec":[-3,-2]}],
+      [], [{"m_deskId":600013,"m_nike":"甲","m_userToTalScoreVec":1}]]})");
+  const auto& [rooms, users, names] = HistoryRecordTableDataMgr::tableReport;
+  EXPECT_EQ((std::vector<std::string>{"甲", "乙"}), names);
+  ASSERT_EQ(2u, rooms.size());
+  EXPECT_EQ(600012, rooms[0].m_deskId);
+  EXPECT_EQ(9, rooms[0].m_tStart);
+  EXPECT_EQ((std::vector<int>{5, -5}), rooms[0].m_scores);
+  EXPECT_EQ((std::vector<std::vector<int>>{{3, -3}, {2, -2}}), rooms[0].m_jus);
 }
 
 TEST_F(Fujian, CountsNoFlowersForWhoeverIsReady) {  // though the signs of the last ones are still to come

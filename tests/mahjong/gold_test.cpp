@@ -133,6 +133,11 @@ TEST_F(GoldTable, BirdsFlyToWhoIsHit) {
   EXPECT_EQ(-1, bird->scale.x);  // to the right
 }
 
+TEST_F(GoldTable, ATurnLastsAsLongAsTheServerWaits) {
+  Hear(51, R"({"m_pos":1,"m_time":12,"m_reserveTime":3})");
+  EXPECT_EQ(15, room().turn_ends - stage.now);
+}
+
 TEST_F(GoldTable, GoldIsCountedAlsoBehindASilentChange) {
   EXPECT_EQ(5000, at(1).Score);
   Hear(1500, R"({"m_goldChangeUnit":[[1,-20,6,4980],[3,25000,1,25700]]})");  // seat, change, why (6: silent), gold

@@ -88,6 +88,7 @@ TEST_F(Guangdong, KnowsWhatIsWildAfterAHandThatWasMissed) {
   Hear(161, R"({"m_color":1,"m_number":8})");
   Hear(60, "{}");
   EXPECT_EQ(Tiles(), comes_back(R"({"m_state":2,"m_CardCount":[13,13]})"));  // the last hand is over, and its wild tile
+  EXPECT_EQ(Tiles(), room().turned);
 }
 
 TEST_F(Guangdong, MovesAWildKongAtEverySeat) {
@@ -212,6 +213,18 @@ TEST_F(Guangdong, ReportsWildBirdsAndDarkensThoseThatMissed) {
   EXPECT_TRUE(birds[0]->guiIco->Shown());
   EXPECT_EQ((Color{200, 200, 200}), birds[1]->mjCard->color);
   EXPECT_FALSE(birds[1]->guiIco->Shown());
+}
+
+TEST_F(Guangdong, LetsTheBirdsOfAWinFlyBeforeItsReport) {
+  for (const auto& [game, win, frames] : {std::tuple(0, 1, 22), {0, 0, 12}, {10, 1, 12}}) {
+    Enter(game);
+    Deal();
+    Hear(60, Fill(R"({"m_win":[{0}]})", win));
+    Frames(frames - 1);
+    EXPECT_FALSE(UIRoot::Find<UIRoundReport>()) << game << win;
+    Frames(3);
+    EXPECT_TRUE(UIRoot::Find<UIRoundReport>()) << game << win;
+  }
 }
 
 TEST_F(Guangdong, TellsOfBirdsThatWereDrawn) {

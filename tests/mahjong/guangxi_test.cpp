@@ -60,6 +60,9 @@ TEST_F(Guangxi, TurnsUpWhatIsWild) {
     SCOPED_TRACE(Fill("{0}: {1}{2}", c.rules, c.color, c.number));
     Enter(56, c.rules);
     Deal();
+    if (!c.color) {
+      EXPECT_EQ(c.wild, room().LaiziCards);
+    }
     Hear(161, Fill(R"({"m_color":{0},"m_number":{1}})", c.color, c.number));
     EXPECT_EQ(c.wild, room().LaiziCards);
     EXPECT_EQ(c.shown, room().showType);

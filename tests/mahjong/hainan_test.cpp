@@ -46,6 +46,25 @@ TEST_F(Hainan, AsksForNoStakeOnceTheHandHasBegun) {
   EXPECT_FALSE(UIManager::Instance().GetWindowByName("Room/Ga"));
 }
 
+TEST_F(Hainan, BelongsToWhoeverTheServerNames) {  // wherever he sits
+  for (const int creator : {7, 12}) {
+    Enter(Fill(R"("m_pos":{0},"m_creatorId":{1})", creator == 7 ? 1 : 0, creator).c_str());
+    EXPECT_EQ(creator == 7, room().IsRoomCreater);
+  }
+}
+
+TEST_F(Hainan, TakesItsOfferBackOnceTheServerHasPlayedOrDeals) {
+  for (const auto& [id, told] :
+       {std::pair(53, R"({"m_pos":0,"m_type":1,"m_think":[[1,1]]})"), {50, R"({"m_CardCount":[13,13,13,13]})"}}) {
+    Enter();
+    Hear(50, R"({"m_CardCount":[13,13,13,13],"m_myCard":[[1,1],[1,1],[1,1]]})");
+    Hear(51, R"({"m_pos":0,"m_color":1,"m_number":1,"m_think":[[3,[[1,1]]]]})");
+    EXPECT_NE("", Buttons());
+    Hear(id, told);
+    EXPECT_EQ("", Buttons()) << id;
+  }
+}
+
 TEST_F(Hainan, RepeatsTheHighestStakeByItself) {  // nobody may bet less than before
   Enter();
   const Logged log;

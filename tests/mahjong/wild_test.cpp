@@ -139,6 +139,11 @@ TEST_F(WildTiles, AFlowerThatReplacesAnotherGoesAsWell) {
   ReplaceFlowers(room(), {{1, {{6, 1}}, {{6, 3}}}});
   ReplaceFlowers(room(), {{1, {{6, 3}}, {{5, 2}}}});
   EXPECT_TRUE(at(1).RemoveHoldTile({5, 2}));  // the server may play it at once
+  Frames(60);
+  Hold({{2, 2}, {1, 5}, {6, 1}});
+  ReplaceFlowers(room(), {{1, {{6, 1}}, {{1, 1}}}});
+  Frames(60);
+  EXPECT_EQ("11 15 22 ", Held(at(1)));  // the new one takes its place
 }
 
 TEST_F(WildTiles, FlowersAreCountedAfterTheirSign) {
@@ -190,9 +195,12 @@ TEST_F(WildTiles, HaveAPanelForEachShowType) {
       room().showType = c.type;
       SetWild(room(), {.tiles = c.wild, .turned = {{1, 4}}});
       Frames(7);
-      if (c.type == GuiShowType::Gui) Photograph(space ? "wild_flies_in_space" : "wild_flies");
-      Frames(3);
       const Ref<Image> plate = scene().node().GetBelow<WildPanel>().at(0)->plate;
+      if (c.type == GuiShowType::Gui) {
+        EXPECT_FALSE(plate->node().Shown());  // until it has landed there
+        Photograph(space ? "wild_flies_in_space" : "wild_flies");
+      }
+      Frames(3);
       EXPECT_TRUE(plate->node().Shown() && plate->sprite.ends_with(c.plate)) << c.name;
       for (MJPlayer& player : room().Players()) player.BFlowerMjTiles = {{6, 1}, {6, 5}, {6, 8}, {6, 2}};
       Photograph(Fill("wild_{0}{1}", c.name, space ? "_in_space" : ""));
