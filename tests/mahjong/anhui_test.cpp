@@ -62,6 +62,14 @@ TEST_F(Anhui, AsksAgainWhoeverHasNotCalled) {
   EXPECT_TRUE(at(3).IsBanker());
 }
 
+TEST_F(Anhui, AnswersTheCallThatWasAsked) {
+  Enter(4, "122");
+  Hear(82, R"({"m_type":2})");
+  const Logged log;
+  module().SendMessage("SendCall", 5);
+  EXPECT_TRUE(log.Has(R"({"m_fen":5,"m_msgId":83,"m_type":2,"m_pos":2})"));
+}
+
 TEST_F(Anhui, TellsTheNextCallsFromThoseOfTheLastHand) {
   Enter(4, "122");
   Hear(35, R"({"m_state":3,"m_jiaonao0":{"m_type":1,"m_mai":2}})");

@@ -93,7 +93,8 @@ TEST_F(Hainan, DealsNoEmptyPlaces) {
 
 TEST_F(Hainan, TakesTheWildTileAwayWithItsHand) {
   Enter();
-  Hear(50, R"({"m_zhuang":0,"m_CardCount":[1,13,13,13],"m_myCard":[[1,1]],"m_cardLaizi":[2,5]})");
+  Hear(50, R"({"m_zhuang":0,"m_CardCount":[1,13,13,13],"m_myCard":[[1,1]],"m_cardLaizi":[2,5],"m_jiao_ling":2})");
+  EXPECT_EQ(2, room().wind);
   const auto lies = [&] {
     Frames(20);
     return MJRoomScene::Now()->node().GetBelow<WildPanel>().at(0)->plate->node().Shown();

@@ -51,14 +51,14 @@ static const Room kRooms[] = {
      "8 0 甲^ 乙* 丙 丁 自摸次数3 接炮次数2 点炮次数1 暗杠次数1 明杠次数0"},
     {"Guangdong",
      19,
-     "9,42",
+     "9,42,210002",
      {},
      R"("m_color":2,"m_number":4,"m_zhanzhuang":[1,1,3,1],"m_flowerCard0":[[6,1],[6,2]],"m_flowerCard3":[[6,5]],
         "m_mGhostPengCard3":[[3,5],[2,5],[3,5]])",
      R"("m_fanShu":[0,4,0,6],"m_hu2":[106,8],"m_hu4":[111],"m_bird_infos":[[1,[1,5]],[3,[2,5]],[-1,[2,9]]],
         "m_genPaiNum":[1,0,2],"m_genSanGenSiNum":[0,1],"m_gangShangGangNum":[0,0,1],"m_flowerFanNum":[2,0,0,1])",
-     R"("m_noghostZimo":[1,2,3,4],"m_ghostZimo":[5,6,7,8],"m_maNum":[4,3,2,1],"m_lastGame":1)",
-     "0 0 甲^ 乙* 丙 丁 无鬼自摸2 暗杠条数1 明杠条数0 中马总数3"},
+     R"("m_noghostZimo":[1,2,3,4],"m_ghostZimo":[5,6,7,8],"m_maNum":[4,3,2,1])",
+     "8 1 甲^ 乙* 丙 丁 无鬼自摸2 暗杠条数1 明杠条数0 中马总数3"},
     {"Guangxi",
      56,
      "106,2",
@@ -67,7 +67,7 @@ static const Room kRooms[] = {
      R"("m_ghostCard":[[2,5]],"m_startHu":[2],"m_hu2":[55,9],"m_hu4":[14],
         "m_bird_infos":[[1,[1,5]],[3,[2,5]],[-1,[2,9]]])",
      R"("m_lastGame":1,"m_fannum":[1,2,3,4],"m_historydata":[[{"m_scores":3,"m_bigwin":1},{"m_scores":-1}],[{"m_scores":-3},{"m_scores":1}]])",
-     "0 2 甲^ 乙* 丙 丁 自摸次数3 接炮次数2 点炮次数1 暗杠次数1 明杠次数0 2: 2=3*-1, -2=-3,1,"},
+     "8 2 甲^ 乙* 丙 丁 自摸次数3 接炮次数2 点炮次数1 暗杠次数1 明杠次数0 2: 2=3*-1, -2=-3,1,"},
     {"Guizhou",
      12,
      "30",
@@ -162,6 +162,7 @@ class Provinces : public SeenTable, public testing::WithParamInterface<Room> {
                   table.game, table.rules));
     for (const auto& [seat, name] : {std::pair(0, "甲"), {2, "丙"}, {3, "丁"}})
       Hear(31, Fill(R"({"m_pos":{0},"m_userId":1{0},"m_nike":"{1}","m_score":1{0}})", seat, name));
+    Hear(41, R"({"m_curCircle":7,"m_curMaxCircle":8,"nZhuangPos":2})");  // the last hand
     for (const auto& [id, json] : table.told) Hear(id, json);
   }
   // How another room is asked for, what follows, and who has the room, won most and fed most; then what is counted of
@@ -186,7 +187,7 @@ class Provinces : public SeenTable, public testing::WithParamInterface<Room> {
 TEST_P(Provinces, TellAHandAndHowItAndItsRoomEnd) {
   Enter();
   Tell(35, R"("m_state":2,"m_pos":2,"m_time":15,"m_dCount":37,"m_zhuang":2,"m_CardCount":[10,7,7,10],
-              "m_myCard":[[1,4],[1,5],[1,6],[2,5],[2,5],[3,7],[3,8]],"m_eCard0":[[2,1],[2,2],[2,3]],
+              "m_myCard":[[1,4],[1,5],[1,6],[2,5],[2,5],[3,7],[4,5]],"m_eCard0":[[2,1],[2,2],[2,3]],
               "m_pCard1":[[3,3]],"m_mCard1":[[4,2]],"m_pCard2":[[4,3]],"m_aCard2":[[1,9]],"m_oCard0":[[1,1],[2,9]],
               "m_oCard1":[[3,1]],"m_oCard3":[[2,8],[4,1],[5,2],[1,7],[5,2]])",
        GetParam().table);
@@ -195,7 +196,7 @@ TEST_P(Provinces, TellAHandAndHowItAndItsRoomEnd) {
   std::string hands;  // under either key
   for (const char* key : {"array", "handcard"})
     hands += Fill(R"("{0}0":[[1,1],[1,2],[1,3],[2,6],[2,7],[2,8],[3,4],[3,4],[3,5],[3,6]],
-                     "{0}1":[[1,4],[1,5],[1,6],[2,5],[2,5],[3,7],[3,8]],
+                     "{0}1":[[1,4],[1,5],[1,6],[2,5],[2,5],[3,7],[4,5]],
                      "{0}2":[[2,2],[2,3],[2,4],[3,2],[3,2],[1,8],[1,8]],"{0}3":[[1,7],[2,5],[3,9],[3,9]],)",
                   key);
   hands += R"("m_result":1,"m_win":[3,1,0,2],"m_score":[-12,8,-4,8],"m_agang":[0,1,2],"m_mgang":[1,0,0,12],
