@@ -16,7 +16,6 @@ static Node& AddPicture(Node& parent, const char* sprite, const char* name) {
   Node& node = parent.Create(name);
   Image& image = node.Add<Image>();
   image.sprite = sprite;
-  image.solid = false;
   image.SetNativeSize();
   return node;
 }
