@@ -84,7 +84,7 @@ TEST_F(Screen, ALongListFillsWhatIsInSight) {
                                         </RecyclingList>)")
            .Get<RecyclingList>();
   std::string filled;
-  list.ItemCallback = [&](Node& row, int index) {
+  const auto fill = [&](Node& row, int index) {
     filled += std::to_string(index) + " ";
     row.Get<Text>()->text = std::to_string(index);
   };
@@ -94,8 +94,7 @@ TEST_F(Screen, ALongListFillsWhatIsInSight) {
     for (const Ref<Text>& row : list.node().GetBelow<Text>()) rows.insert(row->text);
     return rows;
   };
-  list.RowCount = 20;
-  list.Refresh();
+  list.Show(20, fill);
   EXPECT_EQ("0 1 2 3 4 ", just_filled());
   Frames(1);
   EXPECT_EQ("", just_filled());
@@ -114,6 +113,13 @@ TEST_F(Screen, ALongListFillsWhatIsInSight) {
   list.Refresh();
   Frames(1);
   EXPECT_TRUE(shown().empty());
+
+  Node& later = layout::Read(R"(<RecyclingList size="400x500" shown="false"><Text bind="ChildObj" size="400x130"/>
+                                </RecyclingList>)");
+  later.Get<RecyclingList>()->Show(2, fill);
+  EXPECT_EQ("", just_filled());
+  later.Show(true);
+  EXPECT_EQ("0 1 ", just_filled());
 }
 
 // ---- simple lists and tabs ----
@@ -188,6 +194,10 @@ TEST_F(Screen, ATabThatCannotBeShownCostsNoOther) {
 
 // ---- pooled views ----
 
+struct View : MonoBase {
+  void OnCreate() override { node().Show(true); }
+};
+
 TEST_F(Screen, ViewsWaitForTheirNextUse) {
   RecyclerFactory& factory = RecyclerFactory::Instance();
   const auto take = [&] { return factory.CreateObject("Test/View"); };
@@ -201,6 +211,7 @@ TEST_F(Screen, ViewsWaitForTheirNextUse) {
   EXPECT_EQ(b.Get(), take().Get());
   const Lease<MonoBase> again = take();
   EXPECT_EQ(a.Get(), again.Get());
+  EXPECT_TRUE(a->node().Shown());
   factory.ReleaseView(again);
   factory.Clear();
   Frames(1);
@@ -219,4 +230,4 @@ TEST_F(Screen, OnlyViewsArePooled) {
 }
 
 static const Known classes{
-    WithParts<Table, Row, Records, Tabs, Tab>({Panel<MonoBase>({"Test/View"}), Panel<Record>({"Test/Record"})})};
+    WithParts<Table, Row, Records, Tabs, Tab>({Panel<View>({"Test/View"}), Panel<Record>({"Test/Record"})})};

@@ -45,6 +45,8 @@ TEST(Utils, WriteNamesAndAmounts) {
   EXPECT_EQ("12***", StringUtils::StringForEncryption("12345"));
   EXPECT_EQ("***信", StringUtils::StringShiled("微信x信"));
   EXPECT_EQ("😀*1", StringUtils::StringShiled("😀11"));  // a face counts as two letters
+  EXPECT_EQ("a b", StringUtils::AsTyped("a\nb"));
+  EXPECT_EQ((std::vector<std::string_view>{"a", "", "b"}), StringUtils::Split("a,,b", ','));
   const struct {
     int amount;
     const char* text;
@@ -106,6 +108,19 @@ TEST(Storage, KeepsWholeFiles) {
   EXPECT_FALSE(FileUtils::ReadFile(path + ".none"));
   EXPECT_EQ("EE", logged.Levels());
   EXPECT_TRUE(logged.Has("ReadFile() File is Not Exist"));
+}
+
+TEST(Storage, KeepsTheLogForADeveloper) {
+  const Logged logged;
+  Debuger::EnableTime = false;
+  Debuger::EnableSave = true;
+  for (const char* line : {"one", "two"}) Debuger::Write(Debuger::Warning, "Test", line);
+  Debuger::EnableTime = true;
+  Debuger::EnableSave = false;
+  std::string kept;
+  for (const auto& file : std::filesystem::directory_iterator(files::Writable() + "/DebugerLog"))
+    kept += files::Read(file.path());
+  EXPECT_EQ("[W]Test::() one\n[W]Test::() two\n", kept);
 }
 
 TEST(Storage, KnowsTheFolderOfAPath) {
