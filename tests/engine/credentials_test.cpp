@@ -56,6 +56,8 @@ TEST_F(Credentials, LastFromStartToStart) {
   for (const auto& [runs, given] : starts) {
     Start(runs + "GIVEN=" + given);
     EXPECT_EQ(last, files::Read(folder + "/found")) << "before " << given;
+    const bool in_file = files::Read(kept + "/credentials.json").find('"' + given + '"') != std::string::npos;
+    EXPECT_EQ(runs.empty(), in_file) << given;  // what the service keeps stands nowhere else
     last = given;
   }
 }

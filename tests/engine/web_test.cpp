@@ -57,13 +57,18 @@ class Web : public testing::Test {
   WebReply Ask(WebRequest request) {
     if (request.url.starts_with('/')) request.url = "http://127.0.0.1:" + std::to_string(port) + request.url;
     std::optional<WebReply> reply;
-    web::Send(stage.top, std::move(request), [&](const WebReply& answer) { reply = answer; });
+    const std::string file = request.file;
+    web::Send(stage.top, std::move(request), [&](const WebReply& answer) {
+      reply = answer;
+      if (!file.empty()) written = files::Read(file);
+    });
     while (!reply) {
       stage.Frame(0);
       std::this_thread::yield();
     }
     return *reply;
   }
+  std::string written;  // into the file, by the time of the answer
   httplib::Server server;
   int port = 0;
   std::thread thread;
@@ -74,8 +79,9 @@ TEST_F(Web, AsksAndAnswers) {
   EXPECT_EQ("k!", Ask({"/plain", {"X-Key: k"}}).body);
   EXPECT_EQ("k!", Ask({"/near", {"X-Key: k"}}).body);
   EXPECT_EQ("!", Ask({"/away", {"X-Key: k"}}).body);  // another host gets no key
-  const WebReply echo = Ask({"/echo", {}, "{\"a\":1}"});
-  EXPECT_EQ("{\"a\":1}", echo.body);
+  const std::string voice("RIFF\0\1", 6);
+  const WebReply echo = Ask({"/echo", {}, voice});
+  EXPECT_EQ(voice, echo.body);
   EXPECT_EQ(500, echo.status);
   EXPECT_FALSE(echo.Ok());
 }
@@ -99,7 +105,7 @@ TEST_F(Web, ContinuesAFileWhereItHadStopped) {
   const std::string file = files::Writable() + "/part";
   files::Save(file, "0123");
   EXPECT_TRUE(Ask({.url = "/file", .file = file}).Ok());
-  EXPECT_EQ("0123456789", files::Read(file));
+  EXPECT_EQ("0123456789", written);
   EXPECT_FALSE(Ask({.url = "/none", .file = file}).Ok());
   EXPECT_EQ("0123456789", files::Read(file));  // nothing of the error's page
   std::filesystem::remove(file);
