@@ -50,8 +50,9 @@ TEST_F(Http, SignsWhatItMeans) {
   EXPECT_EQ("东风", Told());
   const auto request = services.Taken().at(0);
   EXPECT_EQ((std::map<std::string, std::string>{{"gid", "7"}, {"refreshToken", "a+b &/="}}), request.query);
-  EXPECT_EQ("at-1", request.headers.at("X-QP-Token"));
-  EXPECT_EQ("88888", request.headers.at("X-QP-AppId"));
+  for (const auto& [name, value] :
+       {std::pair("X-QP-Token", "at-1"), {"X-QP-AppId", "88888"}, {"X-QP-Gid", "7"}, {"X-QP-UserId", "1007"}})
+    EXPECT_EQ(value, request.headers.at(name)) << name;
 
   services.Answer("/guildS1/api/v1/info/", [](const auto& got) { return got.body; });
   session = [] { return Session{.guild_server = "S1"}; };
