@@ -69,7 +69,10 @@ TEST_F(Dialog, ClosesWithItsAnswerIfItMay) {
   EXPECT_EQ("UI_Common/aUI_Common/b", both.sureBtnImg->sprite + both.cancelBtnImg->sprite);
   EXPECT_TRUE(both.cancelBtn->Shown());
   EXPECT_FALSE(both.btnLjszText->Shown());
-  const UINoticeTips& set_now = Open({.openType = OpenMessageType::SetNow});
+  EXPECT_TRUE(both.m_btnClose->node().Shown());
+  EXPECT_EQ(static_cast<int>(Order::NOTICE_TIPS), both.GetZOrder());
+  const UINoticeTips& set_now = Open({.openType = OpenMessageType::SetNow, .showCloseBtn = false});
+  EXPECT_FALSE(set_now.m_btnClose->node().Shown());
   EXPECT_TRUE(set_now.btnLjszText->Shown());
   EXPECT_FALSE(set_now.sureBtnImg->node().Shown());
   std::string lines;
