@@ -42,7 +42,6 @@ static std::string Colored(const char* color, const std::string& text) {
 static std::string Quoted(const std::string& name) { return "【" + StringUtils::Stringformat(name, 3) + "】"; }
 
 void UIGuildUserInvitedTip::ShowNext() {
-  detailInfo.reset();
   if (waiting_.empty()) return Close();
   detailInfo = waiting_.front();
   waiting_.pop_front();

@@ -139,6 +139,9 @@ TEST_F(Sidebar, OffersTheFullestDesksFirst) {
   EXPECT_EQ("3 4 5 2 1 ", offered());
   room().GuildId = 9;
   EXPECT_EQ("8 ", offered());  // the others could only be watched, and not in this edition
+  std::string lengths;
+  for (const int unit : {1, 2, 3, 4}) lengths += SidebarDesk({.round_num = 8, .round_unit = unit}).length + " ";
+  EXPECT_EQ("8局 8圈 8锅 8局 ", lengths);
 }
 
 TEST_F(Sidebar, TellsAWatcherHowManyDesksThereAre) {
