@@ -90,8 +90,6 @@ static std::vector<QuickRoomData> Recommended(const V1_INFO_RESP_GUILDS& guild, 
     const bool in_time = now < button.endTime && now >= button.update_time;
     const bool known = std::ranges::any_of(own, [&](const QuickRoomData& other) { return other.IsSame(button); });
     if (!in_time || known || !IsForMe(button.divisor)) continue;
-    button.isOpenQuick = true;
-    button.isOpenCreateRoom = false;
     button.isShowRecommendIcon = true;
     button.roomSource = ++number;
     used.push_back(std::move(button));

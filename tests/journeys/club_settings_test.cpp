@@ -209,6 +209,7 @@ TEST_F(ClubSettings, TakeWhatIsRecommended) {
   PhotographAtRest("refusal");
   Click("UINoticeTips/BtnNow");
   Until([&] { return Sees("UIGuildSetting/play2") && Buttons() == 2; }, "a button for it");
+  EXPECT_FALSE(Sees("UIGuildPlayTableDetail"));
   PhotographAtRest("added");
 }
 
