@@ -131,7 +131,6 @@ void UIGuildList::GuldListShowOrHide(bool shows) {
 // ---- the strip ----
 
 void UIGuildPaomadeng::AddMessage(const std::string& msg) {
-  node().Show(true);
   pmdQueue.push_back(msg);
   if (isEnd) return;
   isEnd = true;

@@ -255,7 +255,6 @@ void SidebarInviteAllMemberTableViewCell::ReFreshUI(int row, const Friends& frie
 
 void SidebarInviteAllView::OnOpen(Arg arg) {
   panel_ = arg.As<Ref<SidebarInviteView>>();
-  startIdx = 0;
   ShowPage();
 }
 
