@@ -146,6 +146,7 @@ TEST_F(Toasts, FadeInAndRiseAsTheyFade) {
   EXPECT_EQ(0, toast.Position().y);
   toasts.ShowMsg("2");
   Frames(3);
+  EXPECT_EQ(100, toast.Position().y);
   EXPECT_EQ(0.95f, toast.scale.x);  // the older one is smaller
 }
 

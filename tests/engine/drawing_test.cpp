@@ -63,6 +63,22 @@ TEST_F(Drawing, LettersAreDrawnInTheSizeThatIsSeen) {
   EXPECT_NEAR(Measure(look).x * 1.5f, wide.canvas->Find(look).strips[0].size.x, 1);
 }
 
+TEST_F(Drawing, APictureTakesTheColourOfItsNode) {
+  Screen screen(64, 36);
+  screen.canvas->Find("white", [] {
+    SDL_Surface* white = SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 32, SDL_PIXELFORMAT_ARGB8888);
+    SDL_FillRect(white, nullptr, 0xffffffff);
+    return white;
+  });
+  Image& image = *layout::Read(R"(<Image size="100x100" color="#ff8000"/>)").Get<Image>();
+  image.sprite = "white";
+  stage.Frame(0, screen.canvas.get());
+  EXPECT_EQ(0xff8000u, screen.At(32, 18));
+  image.SetAlpha(0.5f);
+  stage.Frame(0, screen.canvas.get());
+  EXPECT_NEAR(0x80, screen.At(32, 18) >> 16, 2);
+}
+
 TEST_F(Drawing, ABackgroundKeepsItsShape) {
   layout::Read(R"(<Image anchor="fill" image="UI_Main/hall"/>)");
   Screen square(720, 720);
