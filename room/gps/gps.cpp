@@ -30,7 +30,6 @@ std::string PlaceIn(const std::string& extra, const std::string& otherwise) try 
 // ---- the window ----
 
 void UIGPS::Awake() {
-  Update();
   const bool asks = ProjectMgr::Now().IsOpenRefleshGps;
   reflesh->Show(asks);
   if (asks) OnReflesh();
