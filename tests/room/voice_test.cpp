@@ -72,6 +72,8 @@ TEST_F(Voices, AreNotShownAtWhoeverTakesTheSeat) {
   Hear(31, R"({"m_pos":1,"m_userId":99,"m_nike":"丁"})");
   Frames(1);
   EXPECT_FALSE(Speaks(1));
+  const std::string& face = SeatAt(at(1).DisplayIdx)->playerHead->sprite;
+  EXPECT_TRUE(face.ends_with("UI_Heads/3")) << face;  // his own
 }
 
 TEST_F(Voices, AreNotPlayedWhenTheyAreTooLarge) {
