@@ -135,7 +135,8 @@ TEST_P(Evening, BecomesASeries) {
   }
   Photograph("offer");
   Click("two_rooms");
-  UntilSees("series", "the mark of a series");
+  UntilTold("房间已修改为连开2把");
+  EXPECT_TRUE(Sees("series"));  // the mark
   EXPECT_FALSE(Sees("two_rooms"));
   constexpr int kTwoRooms = 210002;
   EXPECT_EQ(1, std::ranges::count(room().PlayType, kTwoRooms));

@@ -37,7 +37,13 @@ TEST_F(Talk, AtACardTable) {
   Until([&] { return !Speaks(); }, "their end");
   constexpr int kLongest = 15;  // seconds: he speaks for two, and while the pictures are taken
   EXPECT_LT(app.stage.now, heard + kLongest);
-  EXPECT_EQ(1, Asked("/voice/save"));
+  int saved = 0;
+  for (const WebServices::Request& request : servers.web.Taken()) {
+    if (request.path != "/voice/save") continue;
+    ++saved;
+    EXPECT_EQ(32u, request.query.at("sign").size());  // without it the service takes nothing
+  }
+  EXPECT_EQ(1, saved);
 
   Hold(0);
   Release();  // too short
