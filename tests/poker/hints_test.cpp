@@ -50,6 +50,10 @@ TEST(ChuDaDi, OffersWhatBeats) {
                 Alike(4, {14}) + Alike(1, {3}),
                 nines_full,
                 {{C(14, 0), C(14, 1), C(14, 2), C(14, 3), C(3, 0)}}},
+           Case{"a straight flush beats a lower one",
+                {C(8, 1), C(7, 1), C(6, 1), C(5, 1), C(4, 1)},
+                {C(7, 1), C(6, 1), C(5, 1), C(4, 1), C(3, 1)},
+                {{C(8, 1), C(7, 1), C(6, 1), C(5, 1), C(4, 1)}}},
        })
     EXPECT_EQ(plays, HelpMe(hand, last, kByNumber)) << what;
 }
@@ -122,6 +126,11 @@ TEST(TwoOnTwo, OffersWhatBeats) {
                 Alike(3, {7, 6}) + Alike(1, {3}),
                 card_style_three_list_single,
                 {Alike(3, {9, 8}) + Alike(1, {4}), Alike(3, {10, 9}) + Alike(1, {4})}},
+           Case{"no lower triples, whatever their wing",
+                Alike(3, {5, 4}) + Alike(1, {10}),
+                Alike(3, {7, 6}) + Alike(1, {3}),
+                card_style_three_list_single,
+                {}},
            Case{"a triple with each pair",
                 Alike(3, {10}) + Alike(2, {6, 5}),
                 Alike(3, {9}) + Alike(2, {3}),
