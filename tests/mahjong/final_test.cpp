@@ -184,7 +184,9 @@ TEST_F(RoomEnds, TheServerMayCountTheRooms) {
     End(Fill(R"({"m_id":[1001], "m_baoXiangCurBa":{0}, "m_baoXiangMaxBa":2, "m_boxBaSettlement":[[3],[1]]})", room));
     EXPECT_EQ(type, report().FinalData->FinalType) << room;
   }
-  EXPECT_EQ(4, report().FinalData->BXEndInfo->GetPlayByUid(1001)->BxSum);
+  const BXPlayerInfo& player = *report().FinalData->BXEndInfo->GetPlayByUid(1001);
+  EXPECT_EQ(4, player.BxSum);
+  EXPECT_FALSE(player.BxBaScores[0].IsScoreMax);  // nobody is marked
 }
 
 TEST_F(RoomEnds, ScoresMayComeBeforeOrAfter) {

@@ -32,7 +32,8 @@ TEST_F(AnotherRoom, IsVotedOnForAsLongAsTheServerSays) {
   offer().ClickBtn();
   Frames(3);
   EXPECT_EQ("40", Vote()->countDownText->text);
-  EXPECT_FALSE(offer().bubble->Shown());  // which would ask for one
+  EXPECT_EQ("00:", offer().countDownText->text.substr(0, 3));  // minutes first
+  EXPECT_FALSE(offer().bubble->Shown());                       // which would ask for one
 }
 
 TEST_F(AnotherRoom, IsNotOfferedWhileItIsVotedOn) {  // two have asked at once
