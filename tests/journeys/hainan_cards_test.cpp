@@ -125,7 +125,7 @@ TEST_F(HainanCards, WhoHoldsBothMarkedCardsPlaysAlone) {
   EXPECT_EQ(4, room().MaxPlayerNum());
   Raise(0);
   Click("出牌");
-  UntilSees("MsgTemplate", "the refusal");
+  UntilTold("请先出带有方块3的牌型");
   Photograph("refused");
   Click("重选");
   PlayAndReturn();

@@ -1,4 +1,5 @@
 #include "cards.h"
+#include "core/ui/notice_tips.h"
 #include "editions/provinces/shanxi.h"
 
 // The card games of Shanxi and Gansu.
@@ -43,7 +44,7 @@ TEST_F(ShanxiCards, AnEveningOfWakeng) {
   Raise(Last());
   Raise(Last() - 2);
   Click("弃牌");
-  UntilSees("MsgTemplate", "the refusal");
+  UntilTold("只能选1张牌丢弃");
   Photograph("buries");
   Click("重选");
   CutLine();
@@ -94,6 +95,7 @@ TEST_F(ShanxiCards, TheFirstPlayerBegins) {
   Open("三代不洗牌", {"需要准备"});
   Click("start");
   PhotographAtRest("too_early");
+  EXPECT_EQ("玩家【玩家2025】未准备,无法开始游戏！", UIRoot::Find<UINoticeTips>()->titleObj->text);
   Click("BtnSure");
   Read();
   Click("UIRoomButtons/prepare");
