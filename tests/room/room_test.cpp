@@ -59,10 +59,11 @@ TEST_F(Rooms, LookForTheirPagesFromTheMostSpecialOn) {
 
 TEST_F(Rooms, HearWhatIsTheirs) {
   Hear(900, "before");
+  module().ReloadData();  // after a new sign-in
   int entered = 0;
   GlobalEvent::OnEnterRoom.AddListener(module(), [&](int, int) { ++entered; });
   Hear(30);
-  EXPECT_EQ(1, entered);  // only as this edition has it
+  EXPECT_EQ(1, entered);
   Hear(900, "a");
   Hear(902);
   module().SendMessage("SendWord", 7);
