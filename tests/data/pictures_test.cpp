@@ -57,6 +57,8 @@ TEST_F(Pictures, BelongToWhoeverWasAskedForLast) {
   Until([&] { return std::filesystem::exists(HeadFile(5)) && image.sprite == HeadFile(6); });
   Frames(3);
   EXPECT_EQ(HeadFile(6), image.sprite);
+  heads.attach(image, 7, web.url() + "/heads/c/0");
+  EXPECT_FALSE(image.node().Shown()) << "the head of another";
 }
 
 TEST_F(Pictures, ReplaceWhatIsBrokenOrMissing) {
@@ -115,7 +117,9 @@ TEST_F(Pictures, ComeNoMoreOnceTheirAddressIsTakenBack) {
 TEST_F(Pictures, MayBringTheirSize) {
   web.Offer("/item.png", picture);
   Image& item = NewImage();
+  item.sprite = "UI_Common/button_gold";
   HttpImg::SetAsyncImage(web.url() + "/item.png", item);
-  Until([&] { return !item.sprite.empty(); });
+  EXPECT_TRUE(item.node().Shown()) << "what is there stays until then";
+  Until([&] { return item.sprite != "UI_Common/button_gold"; });
   EXPECT_EQ(Picture::Find("UI_Common/game_head").size * Picture::kPixels, item.node().Size());
 }

@@ -1,6 +1,7 @@
 #include "data/user.h"
 
 #include "core/storage/user_default.h"
+#include "core/ui/toast.h"
 #include "engine/credentials.h"
 #include "engine/files.h"
 #include "tests/core/screen.h"
@@ -51,8 +52,9 @@ TEST_F(Screen, AUserStaysSignedInThoughTokensCannotBeStored) {
   data().Deserialize(5, {.refreshToken = "rt-3"});
   data().UpdateCatch();
   EXPECT_EQ("rt-3", credentials::Get("refreshToken"));
+  data().UpdateCatch();
   Frames(5);
-  EXPECT_TRUE(layer(UI_LAYER::TOAST).FindChild("Label"));
+  EXPECT_EQ(1u, layer(UI_LAYER::TOAST).GetBelow<ToastAnimator>().size());  // it is told once
   data().Clear();
   EXPECT_EQ("", credentials::Get("refreshToken"));
   std::filesystem::remove(blocked);

@@ -175,7 +175,7 @@ TEST_F(Hall, KeepsTheSettings) {
   Photograph("settings");
   Click("exit");  // what was changed counts, even so
   Seconds(0.5f);
-  EXPECT_TRUE(Sees("UILogin"));
+  EXPECT_EQ("甘肃", TextOf("UILogin/diqutext"));
   Restart();
 }
 
@@ -244,6 +244,19 @@ TEST_F(Hall, TakesFeedback) {
   servers.web.Answer("/tbhy-activity/userfeedback/submit", R"({"code":0})");
   Read();
   Click("submit");
+  UntilGone("UIFeedBack", "thanks");
+
+  MoveTo("Guangdong");  // where the server of his last room takes it
+  DataMgr::Instance().m_MyData->m_Room_node_id = kRoomNode;
+  Click("HallMenuView/more");
+  Seconds(1);
+  Click("反馈");
+  Read();
+  Type("content", "很好玩");
+  Type("contact", "13800138000");
+  Click("submit");
+  const std::string sent = UntilSent(661);
+  EXPECT_NE(sent.npos, sent.find(R"(很好玩","m_contactInfo":"13800138000")")) << sent;
   UntilGone("UIFeedBack", "thanks");
 }
 

@@ -38,6 +38,7 @@ class SignIn : public Journey {
 };
 
 TEST_F(SignIn, ClosesWhatIsOpenAtTheBackKey) {
+  EXPECT_EQ("请同意使用用户协议", Said());
   Agree();
   const auto press_back = [this] {
     app.stage.back.Invoke();
@@ -79,6 +80,12 @@ TEST_F(SignIn, WithTheAccountOfThePhone) {
   Seconds(1);
   EXPECT_TRUE(Sees("UILogin") && !Sees("UILoading"));
   EXPECT_FALSE(Asked("/uc/v1/login/vivo"));  // the player has given up
+  qnsdk::backend = [](const std::string&, const std::string& method, const qnsdk::Argument&) {
+    return method == "VestaInitResult" ? qnsdk::Answer(1) : qnsdk::Answer();  // the services never start
+  };
+  Click("vivo/Button");
+  UntilTold("登录服务没有响应，请稍后再试");
+  Read();
   qnsdk::backend = simulated;
   Click("vivo/Button");
   UntilLetIn();
@@ -189,6 +196,8 @@ TEST_F(SignIn, HasRoomForEachWay) {
 
 TEST_F(SignIn, ByPhoneWhereNobodyAnswersGuests) {
   Agree();
+  Seconds(2);  // until nothing is said any more
+  Photograph("page");
   servers.web.StaySilent("/uc/v1/login/guest");
   Click("traveler/Button");
   Seconds(9);

@@ -93,6 +93,22 @@ TEST(CreateRoom, ClubsSayWhoPays) {
   EXPECT_EQ(1, Page(205).Request(info).desk->pment);
 }
 
+TEST(CreateRoom, ClubsAreNamed) {
+  Choose("Hunan");
+  const CreateRoomData::GuildInfo info{.FromType = CreateRoomData::FromType::GuildCreate,
+                                       .GuildId = 9,
+                                       .GuildName = "东风",
+                                       .RoomSource = 3,
+                                       .NiceId = 600,
+                                       .GuildData = GuildData{.entry_type = 2}};
+  EXPECT_EQ(
+      R"({"debug_card":[],"m_difen":0,"team_id":9,"room_mode":0,"team_nice_id":600,)"
+      R"("guild_data":{"entry_type":2,"team_name":null,"special_array":null},"round_num":1,"round_unit":1,)"
+      R"("room_source":3,"pment":4,"extra":"{\"clientAppId\":10001,\"teamName\":\"东风\",\"special_array\":null}",)"
+      R"("robot_num":0,"players":3,"play_rule":[3008],"play_type":2,"forbid_same_ip":0,"m_winnerRoom":0})",
+      ToJson(*Page(2).Request(info).desk));
+}
+
 TEST(CreateRoom, NamesOfClubsMayHoldQuotes) {
   Choose("Neimeng");
   const DeskMsg desk = *Page(205).Request(CreateRoomData::GuildInfo{.GuildId = 9, .GuildName = "a\"b"}).desk;
