@@ -86,6 +86,7 @@ TEST_F(CreateRoom, ChangesAGuildsTable) {
   Click("可以投降");
   Photograph("table");
   EXPECT_FALSE(Sees("AA付费"));  // the guild pays
+  EXPECT_FALSE(Sees("UICreateRoom/create"));
   Click("UICreateRoom/save");
   EXPECT_TRUE(Sees("UIMain"));
   ASSERT_EQ(1u, saved.size());
@@ -139,7 +140,9 @@ TEST_F(CreateRoom, MindsThePlayTime) {
   Seconds(6);  // it is checked every five
   Click("UICreateRoom/create");
   PhotographAtRest("rest");
-  EXPECT_TRUE(Sees("clock"));
+  const std::string left = TextOf("clock/Text");
+  Seconds(2);
+  EXPECT_NE(left, TextOf("clock/Text"));
   live(24);  // the next day
   Seconds(6);
   const auto plays = [] {

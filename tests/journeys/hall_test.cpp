@@ -1,6 +1,7 @@
 #include <atomic>
 #include <future>
 
+#include "data/audio/audio_manager.h"
 #include "editions/project_mgr.h"
 #include "engine/config.h"
 #include "lobby/hall/views.h"
@@ -157,6 +158,10 @@ TEST_F(Hall, TellsHowAGameIsPlayed) {
   Click("UIHelpInfo/扑克");
   UntilGone("UIHelpInfo/help/cards", "a game of cards");
   Photograph("poker");
+  const auto page = Words();
+  Click("UIHelpInfo/大炮子");
+  const auto is_text = [](const std::string& word) { return word.starts_with("paragraph: "); };
+  EXPECT_FALSE(std::ranges::includes(page, Words() | std::views::filter(is_text))) << "the same text";
   Click("UIHelpInfo/BtnGoBack");
   Arrive();
 }
@@ -164,18 +169,20 @@ TEST_F(Hall, TellsHowAGameIsPlayed) {
 TEST_F(Hall, KeepsTheSettings) {
   if (Restarted()) {
     EXPECT_EQ(1, UserDefault::Instance().GetIntByKey("SWITCH_CARD", 0));
-    EXPECT_NEAR(0.5f, UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1), 0.2f);
+    EXPECT_NEAR(0.5f, AudioManager::Instance()->MusicVolume(), 0.2f);
+    EXPECT_NEAR(0.5f, AudioManager::Instance()->SoundVolume(), 0.2f);
     return;
   }
   Click("设置");
   Seconds(0.5f);
   Click("large");
+  Click("Slider_sound");
   Click("Slider_music");
   EXPECT_NEAR(0.5f, UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1), 0.2f);  // at once
   Photograph("settings");
   Click("exit");  // what was changed counts, even so
   Seconds(0.5f);
-  EXPECT_EQ("甘肃", TextOf("UILogin/diqutext"));
+  EXPECT_TRUE(Sees("UILogin"));
   Restart();
 }
 
@@ -300,6 +307,6 @@ TEST_F(Hall, LeadsToAnotherProvince) {
   EXPECT_NE(told.npos, told.find(R"("appId":23001)"));  // Gansu's
   EXPECT_EQ(told.npos, told.find(R"("appId":88888)"));  // Hainan's, where he comes from
   EXPECT_TRUE(ProjectMgr::IsProject(ProjectNS::Gansu));
-  EXPECT_TRUE(Sees("UILogin"));
+  EXPECT_EQ("甘肃省", TextOf("UILogin/diqutext"));
   Restart();
 }

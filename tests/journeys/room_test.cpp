@@ -42,6 +42,7 @@ TEST_F(Room, IsPlayedFlatAndInSpace) {
 
   Click("UIRoomButtons/settings");
   Seconds(0.5f);
+  EXPECT_FALSE(Sees("UISeting/exit"));  // only from the hall
   Click("large");
   Click("space");
   Click("UISeting/BtnClose");
