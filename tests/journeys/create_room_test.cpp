@@ -134,7 +134,7 @@ TEST_F(CreateRoom, MindsThePlayTime) {
   Click("UICreateRoom/create");
   UntilSees("UIAntiAddiction", "the notice");
   Photograph("real_name");
-  EXPECT_TRUE(Sees("state1"));
+  EXPECT_TRUE(Sees("state1") && !Sees("state2"));
   Click("UIAntiAddiction/BtnClose");
   DataMgr::Instance().m_MyData->age = 30;
   Seconds(6);  // it is checked every five

@@ -152,6 +152,7 @@ TEST_F(Shop, SettlesWhatWasPaidButNotHeardOf) {
   BuyDiamonds();
   UntilSees("UINoticeTips", "the notice");
   EXPECT_EQ(118, Owns(Purses::Diamonds));
+  Until([&] { return TextOf("UIShop/diamonds") == "118"; }, "the new counter");
   Photograph("paid");
   Click("UINoticeTips/BtnClose");
   Click("UIShop/BtnClose");
