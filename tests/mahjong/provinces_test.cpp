@@ -157,9 +157,9 @@ class Provinces : public SeenTable, public testing::WithParamInterface<Room> {
   }
   void Enter() {
     const Room& table = GetParam();
-    Hear(30, Fill(R"({"m_state":{0},"m_pos":1,"m_deskId":600012,"m_playerNum":4,"m_maxCircle":8,"m_round_num":8,
-                      "m_playtype":[{1}],"m_playPara":[{1}]})",
-                  table.game, table.rules));
+    const std::set<std::string> others{"Gansu", "Ningxia", "Shanxi"};  // have another key for their rules
+    Hear(30, Fill(R"({"m_state":{0},"m_pos":1,"m_deskId":600012,"m_playerNum":4,"m_maxCircle":8,"{1}":[{2}]})",
+                  table.game, others.contains(table.edition) ? "m_playPara" : "m_playtype", table.rules));
     for (const auto& [seat, name] : {std::pair(0, "甲"), {2, "丙"}, {3, "丁"}})
       Hear(31, Fill(R"({"m_pos":{0},"m_userId":1{0},"m_nike":"{1}","m_score":1{0}})", seat, name));
     Hear(41, R"({"m_curCircle":7,"m_curMaxCircle":8,"nZhuangPos":2})");  // the last hand
