@@ -54,7 +54,7 @@ static const Room kRooms[] = {
      "9,42,210002",
      {},
      R"("m_color":2,"m_number":4,"m_zhanzhuang":[1,1,3,1],"m_flowerCard0":[[6,1],[6,2]],"m_flowerCard3":[[6,5]],
-        "m_mGhostPengCard3":[[3,5],[2,5],[3,5]])",
+        "m_mGhostPengCard3":[[3,5],[2,5],[3,5]],"m_mGhostGangCard2":[[3,6],[2,5],[3,6],[3,6]])",
      R"("m_fanShu":[0,4,0,6],"m_hu2":[106,8],"m_hu4":[111],"m_bird_infos":[[1,[1,5]],[3,[2,5]],[-1,[2,9]]],
         "m_genPaiNum":[1,0,2],"m_genSanGenSiNum":[0,1],"m_gangShangGangNum":[0,0,1],"m_flowerFanNum":[2,0,0,1])",
      R"("m_noghostZimo":[1,2,3,4],"m_ghostZimo":[5,6,7,8],"m_maNum":[4,3,2,1])",
