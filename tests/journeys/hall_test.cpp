@@ -265,6 +265,8 @@ TEST_F(Hall, TakesFeedback) {
   const std::string sent = UntilSent(661);
   EXPECT_NE(sent.npos, sent.find(R"(很好玩","m_contactInfo":"13800138000")")) << sent;
   UntilGone("UIFeedBack", "thanks");
+  Click("HallMenuView/玩法");
+  UntilSees("UIHelpInfo/推倒胡", "the games of Guangdong");
 }
 
 TEST_F(Hall, LeadsToAnotherProvince) {
