@@ -51,6 +51,17 @@ class Clubs : public TableJourney {
     Click("UINoticeTips/BtnSure");
     Seconds(0.2f);
   }
+  // What is on the screen between a question and its answer, where nothing old may stand under a new heading.
+  template <class... Buttons>
+  std::multiset<std::string> Meanwhile(Buttons... buttons) {
+    constexpr float kLong = 1000;  // seconds
+    servers.web.TakeTime(kLong);
+    (Click(buttons), ...);
+    const std::multiset<std::string> words = Words();
+    servers.web.TakeTime(0);
+    servers.web.Pass(kLong);
+    return words;
+  }
   void Choose(const char* club) {
     if (!Sees("UIGuildHall")) {
       Enter();
