@@ -146,7 +146,6 @@ constexpr float kFilterHeight = 76;  // panelSx in the layout, and the gaps arou
 
 void UIGuildRankingPanel::ShowFilter(bool shown) {
   panelSx->Show(shown);
-  pointsList->Show(false);
   guildRankingPanel->Stretch({}, {0, shown ? -kFilterHeight : 0});
 }
 
