@@ -59,7 +59,7 @@ class Clubs : public TableJourney {
     (Click(buttons), ...);
     const std::multiset<std::string> words = Words();
     servers.web.TakeTime(0);
-    servers.web.Pass(kLong);
+    LetWebAnswer(kLong);
     return words;
   }
   void Choose(const char* club) {
