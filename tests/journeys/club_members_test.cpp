@@ -149,7 +149,7 @@ TEST_F(ClubMembers, PlayedAndAreCounted) {
   Click("UIGuildRecord/战绩排行");
   UntilSees("UIGuildRecord/games", "the ranking");
   Seconds(0.5f);
-  EXPECT_FALSE(Sees("UIGuildRecord/积分"));
+  EXPECT_FALSE(Sees("UIGuildRecord/积分") || Words().contains("Text: 24"));
   sees_scores = true;
   Frames(2);
   EXPECT_TRUE(Sees("UIGuildRecord/积分"));

@@ -77,6 +77,7 @@ TEST_F(ClubSettings, AreTheOwners) {
   Click("UIGuildNotLittleBlackRoomDataView/member1008712/ban");
   Sure();
   UntilTold("您已将【小满】添加到小黑屋");
+  UntilGone("UIGuildNotLittleBlackRoomDataView/member1008712", "one less to choose from");
   Click("UIGuildNotLittleBlackRoomDataView/BtnClose");
   UntilSees("UIGuildSetting/member1008712/free", "who is limited");
   PhotographAtRest("limited");
@@ -93,6 +94,7 @@ TEST_F(ClubSettings, AreTheOwners) {
   UntilSees("UIBanitRoomAddView/member1008713/add", "members to choose from");
   PhotographAtRest("picker");
   Click("UIBanitRoomAddView/member1008713/add");
+  UntilTold("添加成功");
   UntilSees("group2", "the group");
   EXPECT_FALSE(Sees("UIBanitRoomAddView/member1008713/add"));
   Click("UIBanitRoomAddView/member1008714/add");
