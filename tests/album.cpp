@@ -42,7 +42,7 @@ void Write(const Photo& picture, const fs::path& png) {
   png_image_write_to_file(&file, png.c_str(), false, picture.pixels.data(), 0, nullptr);
 }
 
-// Half as wide and high, in 32 shades of each colour: a digit is still read, and the file has a tenth of the size.
+// Half as wide and high, in 16 shades of each colour: a digit is still read, and the file has a tenth of the size.
 Photo Small(const Photo& large) {
   Photo small{large.width / 2, large.height / 2};
   for (int y = 0; y < small.height; ++y)
@@ -50,7 +50,7 @@ Photo Small(const Photo& large) {
       for (int color = 0; color < 3; ++color) {
         int sum = 0;
         for (const int at : {0, 1, 2, 3}) sum += large.at(2 * x + at % 2, 2 * y + at / 2)[color];
-        small.at(x, y)[color] = (sum / 4) & ~7;
+        small.at(x, y)[color] = (sum / 4) & ~15;
       }
   return small;
 }
