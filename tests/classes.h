@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/classes.h"
+#include "guild/classes.h"
 
 // A static one makes classes known to all tests of its program.
 struct Known {
@@ -7,3 +8,6 @@ struct Known {
     for (const std::vector<NamedClass>& folder : folders) AddClasses(folder);
   }
 };
+inline void KnowClubs() {  // which have buttons at tables, too
+  static const Known classes{GuildClasses()};
+}

@@ -1,5 +1,6 @@
-#include "guild/classes.h"
-
 #include "tests/classes.h"
 
-static const Known classes{GuildClasses()};
+[[maybe_unused]] static const bool knows_clubs = [] {
+  KnowClubs();
+  return true;
+}();
