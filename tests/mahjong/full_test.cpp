@@ -71,7 +71,8 @@ TEST_F(Full, Guizhou) {
     Frames(3);
   });
   Hear(60, R"({"m_win":[1,0,0,0],"m_score":[9,2,0,-11],"m_fan":[3],"handcard0":[[1,7],[1,9],[4,5]],"m_ting":[1,0,1,0],
-               "m_Card":[[1,8],[3,1],[2,5]],"m_yaoji":[2,0,1,0],"m_wuguji":[0,3,0,0],"scorenotice0":[[1]]})");
+               "m_Card":[[1,8],[3,1],[2,5]],"m_yaoji":[2,0,1,0],"m_wuguji":[0,3,0,0],"m_huanleji":[0,0,1,0],
+               "m_huanlejiwan":[0,0,2,0],"scorenotice0":[[1]]})");
   Frames(40);
   Photograph("guizhou_report");
 }

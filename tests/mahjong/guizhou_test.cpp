@@ -74,6 +74,12 @@ TEST_F(Guizhou, MarksADiscardThatScores) {
   EXPECT_TRUE(MJRoomScene::Now()->node().FindChild("VXO_UIFX_ChongFengJi"));
 }
 
+TEST_F(Guizhou, HasWildDragonsInOneGame) {
+  EXPECT_EQ("", Listed(room().LaiziCards));
+  Enter(65);
+  EXPECT_EQ("51 ", Listed(room().LaiziCards));
+}
+
 TEST_F(Guizhou, KnowsWhereItsPlayersAre) {
   Hear(31, R"({"m_pos":2,"m_userId":12,"m_posLat":"26.6","m_posLon":"106.7"})");
   EXPECT_EQ("26.6,106.7", at(2).Location);

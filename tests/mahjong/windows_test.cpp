@@ -147,7 +147,9 @@ TEST_F(Windows, ChickensAreTurnedUpAndCounted) {
   ShowChickens(chickens);
   Frames(3);
   window = Opened<ZhuaNiaoGZ>("chickens");
-  EXPECT_EQ(5u, window->card_lists[0]->node().GetBelow<UiRoundMJCard>().size());
+  const auto own = window->card_lists[0]->node().GetBelow<UiRoundMJCard>();
+  EXPECT_EQ(5u, own.size());
+  EXPECT_EQ(1, std::ranges::count_if(own, [](const auto& card) { return card->guiIco->Shown(); }));  // the joy one
   EXPECT_GT(20u, window->card_lists[2]->node().GetBelow<UiRoundMJCard>().size());  // of a million only a few
   EXPECT_FALSE(window->card_lists[1]->node().Shown());                             // nobody sits there
 }
