@@ -55,15 +55,26 @@ Photo Small(const Photo& large) {
   return small;
 }
 
-bool LooksUnlike(const Pixel& a, const Pixel& b) {
+// Another processor may round otherwise, and draw a tile or a letter a hair's breadth beside its place: a pixel may be
+// half of what it was and half of what lay beside it.
+bool LooksUnlike(const Photo& before, const Photo& now, int x, int y) {
   constexpr int kShades = 40;  // of 256
-  for (int color = 0; color < 3; ++color)
-    if (std::abs(a[color] - b[color]) > kShades) return true;
+  const int left = std::max(x - 1, 0), right = std::min(x + 1, now.width - 1);
+  const int above = std::max(y - 1, 0), below = std::min(y + 1, now.height - 1);
+  for (int color = 0; color < 3; ++color) {
+    const int was = before.at(x, y)[color], is = now.at(x, y)[color];
+    int least = was, most = was;
+    for (const Pixel& beside : {before.at(left, y), before.at(right, y), before.at(x, above), before.at(x, below)}) {
+      const int half = (was + beside[color]) / 2;
+      least = std::min(least, half);
+      most = std::max(most, half);
+    }
+    if (is < least - kShades || is > most + kShades) return true;
+  }
   return false;
 }
 
-// Where two pictures differ, in red on what is there now. A line that is a hair's breadth wide is none of it: another
-// processor may round the edge of a letter otherwise.
+// Where two pictures differ, in red on what is there now. One pixel alone is none of it.
 struct Difference {
   Photo marked;
   bool any = false;
@@ -71,10 +82,14 @@ struct Difference {
 Difference Compare(const Photo& before, const Photo& now) {
   Difference difference{now};
   const bool same_size = before.width == now.width && before.height == now.height;
-  const auto unlike = [&](int x, int y) { return !same_size || LooksUnlike(before.at(x, y), now.at(x, y)); };
+  std::vector<int> unlike(now.pixels.size());
+  for (int y = 0; y < now.height; ++y)
+    for (int x = 0; x < now.width; ++x) unlike[y * now.width + x] = !same_size || LooksUnlike(before, now, x, y);
   for (int y = 0; y + 1 < now.height; ++y)
     for (int x = 0; x + 1 < now.width; ++x) {
-      if (!unlike(x, y) || !unlike(x + 1, y) || !unlike(x, y + 1) || !unlike(x + 1, y + 1)) continue;
+      const int* const above = &unlike[y * now.width + x];
+      const int* const below = above + now.width;
+      if (above[0] + above[1] + below[0] + below[1] < 2) continue;
       difference.any = true;
       for (const int at : {0, 1, 2, 3}) difference.marked.at(x + at % 2, y + at / 2) = {255, 0, 0};
     }
