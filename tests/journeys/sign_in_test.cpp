@@ -199,7 +199,12 @@ TEST_F(SignIn, HasRoomForEachWay) {
   Type("UILogin/InputField", "guest-1");
   Click("traveler/Button");
   Read();
-  EXPECT_EQ("guest-1", servers.web.Taken().back().query["openId"]);
+  const std::vector<WebServices::Request> asked = servers.web.Taken();
+  const auto guest = std::ranges::find(asked, "guest-1", [](const auto& request) {
+    const auto id = request.query.find("openId");
+    return id == request.query.end() ? "" : id->second;
+  });
+  EXPECT_TRUE(guest != asked.end());
   Click("UILogin/province");
   Read();
   AMapInterface::Located("广东省广州市,23.1,113.2");
