@@ -199,12 +199,8 @@ TEST_F(SignIn, HasRoomForEachWay) {
   Type("UILogin/InputField", "guest-1");
   Click("traveler/Button");
   Read();
-  const std::vector<WebServices::Request> asked = servers.web.Taken();
-  const auto guest = std::ranges::find(asked, "guest-1", [](const auto& request) {
-    const auto id = request.query.find("openId");
-    return id == request.query.end() ? "" : id->second;
-  });
-  EXPECT_TRUE(guest != asked.end());
+  const auto names_him = [](WebServices::Request request) { return request.query["openId"] == "guest-1"; };
+  EXPECT_TRUE(std::ranges::any_of(servers.web.Taken(), names_him));
   Click("UILogin/province");
   Read();
   AMapInterface::Located("广东省广州市,23.1,113.2");
