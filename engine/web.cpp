@@ -149,7 +149,6 @@ static bool GoOn(Transfer& transfer) {
   ++transfer.redirects;
   if (Host(next) != Host(transfer.request.url)) transfer.request.headers.clear();
   transfer.request.url = next;
-  transfer.reply = {};
   Begin(transfer);
   return true;
 }
