@@ -478,12 +478,6 @@ static void OnFinalReport(MJRoomData& room, const GC_FINAL_REPORT& message) {
   EndRoom(report);
 }
 
-// The scores of a series may come before or after its last report.
-static void OnRecordTable(RoomData& room, const GC_INGAME_RECORD_LIST& scores) {
-  ::OnRecordTable(room, scores);
-  if (scores.all > 1 && scores.over) EndSeries(Series(scores.table.m_userIds, room.BXFinalData));
-}
-
 // ---- the table ----
 
 struct YellowWild : TileMark {  // in hands and in melds
