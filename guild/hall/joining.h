@@ -63,7 +63,7 @@ class UIGuildJoinView : public UIWindows {
   SETTINGS(UIWindows, selected_join, selected_history, joinPanel, historyPanel, pad, applications)
   CLICKS(UIWindows, ShowHistory, OnBtnClickConfirm)
 
-  void Awake() override { ShowHistory(false); }
+  void Awake() override;
   void ShowHistory(bool shown);
   void OnBtnClickConfirm();
 };
