@@ -134,6 +134,7 @@ Player& AddPlayer(RoomData& room, const GC_ADD_PLAYER& message) {
   added.UserIp = message.ip;
   added.Score = message.score;
   added.IsReady = message.ready;
+  added.IsOffline = false;
   if (message.place) added.Location = *message.place;
   ModuleRoom::Now()->SendMessage("SendGetLocation");
   return added;
