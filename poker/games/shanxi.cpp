@@ -87,6 +87,7 @@ static void OnEnter(ModuleRoom& module, GC_ENTER_ROOM enter) {
   PKRoomData& room = Enter(module, enter, *games.at(enter.game).game);
   if (IsWakeng(enter.game)) wakeng::Prepare(room);
   ReadLimit(room);
+  room.waits_when_full = true;
   room.ShowStartGameBtn = enter.host_begins && !enter.has_begun && enter.seat == 0;
   TellPlace(room);
 }
