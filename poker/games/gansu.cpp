@@ -36,7 +36,7 @@ static void OnDeal(PKRoomData& room, north::MSG_S_2_C_SHOWCARDS deal) {
 
 // ---- the end ----
 
-static void OnReport(PKRoomData& room, const north::GC_ROUND_REPORT& report) { north::OnReport(room, report, "炸弹"); }
+static void OnReport(PKRoomData& room, const north::GC_ROUND_REPORT& report) { wakeng::OnReport(room, report, "炸弹"); }
 static void OnFinalReport(PKRoomData& room, const north::GC_FINAL_REPORT& message) {
   north::OnFinalReport(room, message, "打出炸弹数");
 }

@@ -161,7 +161,7 @@ static bool CountsValidBombs(const PKRoomData& room) {  // only these two call t
 
 static void OnReport(PKRoomData& room, const north::GC_ROUND_REPORT& report) {
   const bool by_score = IsWakeng(room.GameType);
-  north::OnReport(room, report, CountsValidBombs(room) ? "有效炸弹" : "炸弹", by_score);
+  wakeng::OnReport(room, report, CountsValidBombs(room) ? "有效炸弹" : "炸弹", by_score);
 }
 
 static void OnFinalReport(PKRoomData& room, const north::GC_FINAL_REPORT& message) {

@@ -103,4 +103,10 @@ void OnSync(PKRoomData& room, GC_SYNC_ROOM_STATE table) {
   MarkKengzhu(room);
 }
 
+void OnReport(PKRoomData& room, const north::GC_ROUND_REPORT& report, const char* bombs, bool by_score) {
+  const Cards bottom = room.bottom;  // here all can look at it until the next hand
+  north::OnReport(room, report, bombs, by_score);
+  room.bottom = bottom;
+}
+
 }  // namespace poker::wakeng

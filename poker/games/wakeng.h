@@ -44,4 +44,6 @@ struct GC_SYNC_ROOM_STATE : words::GC_SYNC_ROOM_STATE {
 };
 void OnSync(PKRoomData& room, GC_SYNC_ROOM_STATE table);
 
+void OnReport(PKRoomData& room, const north::GC_ROUND_REPORT& report, const char* bombs, bool by_score = true);
+
 }  // namespace poker::wakeng
