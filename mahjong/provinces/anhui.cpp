@@ -81,8 +81,12 @@ static void ShowCall(const MJRoomData& room, MJPlayer& player, int points) {
     player.marks["call"] = {.sprite = Fill("Room_Mahjong/com_img_xia{0}", points)};
 }
 static void ShowCalls(MJRoomData& room, const Calls& calls) {
-  for (MJPlayer& player : room.Players())
-    if (const auto& call = calls[player.SeatIdx]) ShowCall(room, player, call->points);
+  for (MJPlayer& player : room.Players()) {
+    const std::optional<Call>& call = calls[player.SeatIdx];
+    if (!call) continue;
+    ShowCall(room, player, call->points);
+    if (player.IsMainPlayer && call->points >= 0) CloseBets();  // the server may have called for him
+  }
 }
 
 static void AskForCall(MJRoomData& room, int type) {

@@ -1,3 +1,4 @@
+#include "core/ui/ui_manager.h"
 #include "mahjong/ting/ting.h"
 #include "room/hud/buttons.h"
 #include "room/report/score_table.h"
@@ -68,6 +69,16 @@ TEST_F(Anhui, AnswersTheCallThatWasAsked) {
   const Logged log;
   module().SendMessage("SendCall", 5);
   EXPECT_TRUE(log.Has(R"({"m_fen":5,"m_msgId":83,"m_type":2,"m_pos":2})"));
+}
+
+TEST_F(Anhui, AsksForNoCallThatTheServerHasMade) {  // others still choose when trusteeship ends
+  Enter(4, "122");
+  Hear(82, R"({"m_type":1})");
+  for (const int own : {-1, 0}) {
+    Hear(84, Fill(R"({"m_jiaonao0":{"m_type":1,"m_mai":2},"m_jiaonao2":{"m_type":1,"m_mai":{0}}})", own));
+    Frames(3);
+    EXPECT_EQ(own < 0, static_cast<bool>(UIManager::Instance().GetWindowByName("Anhui/Room/XiaBtns"))) << own;
+  }
 }
 
 TEST_F(Anhui, TellsTheNextCallsFromThoseOfTheLastHand) {
