@@ -135,7 +135,7 @@ void UIFastStart::OnOpen(Arg arg) {
   UIVote::OnOpen(arg);
   const auto data = arg.As<FastStartData>();
   isSystem = data.isSystem;
-  players_ = CurrentRoom()->m_players.size();
+  users_ = CurrentRoom()->Record().users;
   des->text = !data.ShowTips.empty()
                   ? data.ShowTips
                   : Fill(
@@ -150,7 +150,7 @@ void UIFastStart::OnOpen(Arg arg) {
 void UIFastStart::Update() {
   UIVote::Update();
   const auto room = CurrentRoom();
-  if (!room || room->m_players.size() != players_) return Close();
+  if (!room || room->Record().users != users_) return Close();
   if (SecondsLeft() < 0 && ProjectMgr::Now().timeoutClosesFastStart)
     FastStartHandler::Now()->FastStartMsg({.FType = FType::TimeOut});
 }

@@ -50,7 +50,7 @@ class UIFastStart : public UIVote {
  private:
   void Answer(AswerType answer);
   bool isSystem = false;
-  size_t players_ = 0;
+  std::vector<int> users_;  // who could vote: a place may change hands between two frames
 };
 
 // Where the server tells each answer by itself, as in Shanxi and Gansu.

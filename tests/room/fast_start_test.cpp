@@ -60,6 +60,14 @@ TEST_F(FastStart, IsProposedByTheServer) {
   EXPECT_EQ("玩家未做选择，请稍后申请开局哦！", Told());
 }
 
+TEST_F(FastStart, EndsWhenSomebodyElseTakesAPlace) {
+  Hear<OnFastStart>(R"({"m_pos":2,"m_waitTime":60})");
+  EXPECT_EQ("? 丙! 甲 乙 ", Vote());
+  room().RemovePlayer(1);
+  room().AddPlayer(room().MakePlayer());
+  EXPECT_EQ("closed", Vote());
+}
+
 TEST_F(FastStart, IsToldAsAWhole) {  // by some servers, each time
   Hear<OnUsualFastStartState>(R"({"m_errorCode":0,"m_time":60,"m_apply":"丙","m_agree":["丙"],"m_wait":["甲","乙"]})");
   EXPECT_EQ("? 丙! 甲 乙 ", Vote());
