@@ -180,6 +180,17 @@ TEST_F(Yunnan, KeepsTheDrawnTileApartWhenTheSuitsAreToldAfterTheTurn) {  // as a
   EXPECT_EQ((Tile{1, 1}), at(0).HoldMjTiles.back().tile);
 }
 
+TEST_F(Yunnan, ShowsHowLongATurnLastsInEitherOrder) {  // after a return only the turn tells it
+  const char* const table = R"({"m_state":2,"m_pos":0,"m_CardCount":[2,13,13,13],"m_myCard":[[1,1],[2,2]]})";
+  const char* const turn = R"({"m_pos":0,"m_flag":1,"m_time":6,"m_color":1,"m_number":1})";
+  for (const bool turn_first : {true, false}) {
+    Enter(202);
+    Hear(turn_first ? 51 : 35, turn_first ? turn : table);
+    Hear(turn_first ? 35 : 51, turn_first ? table : turn);
+    EXPECT_EQ(6, room().turn_ends - stage.clock) << turn_first;
+  }
+}
+
 TEST_F(Yunnan, EndsTrusteeshipOnceHoweverOftenItIsAskedFor) {  // the server takes a second word for the opposite
   Enter(202);
   const auto asks = [&] {
