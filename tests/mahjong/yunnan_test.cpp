@@ -241,6 +241,14 @@ TEST_F(Yunnan, MarksNoDeclaredHandsBetweenTwoDeals) {
   EXPECT_FALSE(at(1).declared || at(3).declared);
 }
 
+TEST_F(Yunnan, LeavesAClaimOnOfferWhenDeclaredHandsAreToldAgain) {  // as after a return
+  Enter(216);
+  Hear(35, R"({"m_state":2,"m_pos":1,"m_CardCount":[3,13,13,13],"m_myCard":[[1,1],[3,5],[3,5]]})");
+  Hear(54, R"({"m_flag":1,"m_color":3,"m_number":5,"m_think":[[5,[[3,5]]]]})");
+  Hear(110, R"({"m_state":[0,2,0,0]})");
+  EXPECT_EQ("5 0 ", Buttons());
+}
+
 TEST_F(Yunnan, PassesADeclarationWithTheTileOfItsOffer) {
   Enter(216);
   Deal();
