@@ -30,6 +30,14 @@ TEST_F(Yunnan, BecomesTheFormOfItsGameForWhoeverGotTiles) {
   EXPECT_EQ(3, at(3).DisplayIdx);
 }
 
+TEST_F(Yunnan, SeatsNobodyOnAnotherAfterAnEarlyStart) {  // which left a gap, and then a cut
+  for (const auto& [own, others] : {std::pair(0, std::pair(2, 3)), {0, {3, 1}}, {2, {0, 3}}}) {
+    Hear(30, Fill(R"({"m_state":223,"m_pos":{0},"m_deskId":600012,"m_playtype":[],"m_maxCircle":8})", own));
+    for (const int seat : {others.first, others.second}) Hear(31, Fill(R"({"m_pos":{0},"m_userId":1{0}})", seat));
+    EXPECT_NE(at(others.first).DisplayIdx, at(others.second).DisplayIdx) << own << others.first << others.second;
+  }
+}
+
 TEST_F(Yunnan, TurnsUpTilesOfWhichOneMayBeWild) {
   Enter(207);
   Deal(R"(,"m_FanPiGu":[[3,4],[3,5]])");
