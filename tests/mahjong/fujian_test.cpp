@@ -134,6 +134,18 @@ TEST_F(Fujian, AsksForFlowersOnlyDuringAHand) {
   EXPECT_TRUE(log.Has("m_position"));
 }
 
+TEST_F(Fujian, PlaysATileWithYouJin) {  // which is told as if it were claimed
+  Enter(0);
+  Deal();
+  Hear(53, R"({"m_pos":3,"m_type":1,"m_think":[[2,5]]})");
+  Hear(51, R"({"m_pos":0,"m_color":1,"m_number":3,"m_ting_state_vec":[[3,[2,5],[]],[3,[1,1],[]]]})");
+  Hear(56, R"({"m_pos":0,"m_color":2,"m_number":5,"m_think":[7,[[2,5]]]})");
+  EXPECT_TRUE(TingHandler::Now()->tingDatas.empty());
+  Hear(56, R"({"m_pos":1,"m_color":2,"m_number":5,"m_firer":0,"m_think":[5,[[2,5]]]})");
+  EXPECT_TRUE(at(0).OutMjTiles.empty());
+  EXPECT_EQ(1u, at(3).OutMjTiles.size());
+}
+
 TEST_F(Fujian, TakesOutWhateverIsToldAsAFlower) {
   Enter(0);
   Hear(50, R"({"m_zhuang":0,"m_CardCount":[4,13,13,13],"m_myCard":[[1,1],[4,1],[4,5],[4,7]]})");
