@@ -394,7 +394,7 @@ static void OnFinalReport(MJRoomData& room, const GC_FINAL_REPORT& message) {
   room.MaxRound = message.rounds;  // first: the report takes them from the room
   FinalReportData report = BuildFinalReport(room, message);
   for (ReportePlayerData& player : report.Players) player.IsRoomCreator = false;  // only the copied text tells it
-  report.FinalType = FinalType::BXEnd;  // the report offers no other room, and isn't kept
+  report.FinalType = FinalType::BXEnd;  // the report offers no other room, and isn't stored
   EndRoom(report);
 }
 
