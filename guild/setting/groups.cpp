@@ -99,12 +99,13 @@ struct GuildUnsetDeskForbidden : GuildSetDeskForbidden {
 
 void UIBanitRoom::RequestMemberInfo(const std::string& group) {
   selectGroud = group;
-  ReqGuildMember<MembersToPick>(members_.Next(), GuildIdOf(*this), [this](const GuildMembers& members) {
+  const auto open = [this, waiting = WaitForAnswer()](const GuildMembers& members) {
     const auto chosen = std::ranges::find(banitUsers, selectGroud, &ForbiddenObj::group_id);
     const ForbiddenObj taken = chosen == banitUsers.end() ? ForbiddenObj() : *chosen;
     if (!members.empty())
       UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_MEMBER_VIEW, ToPick(*this, members, taken));
-  });
+  };
+  ReqGuildMember<MembersToPick>(members_.Next(), GuildIdOf(*this), open);
 }
 
 void UIBanitRoom::SetDeskForbidden(int user, const std::function<void(bool added)>& action) {
