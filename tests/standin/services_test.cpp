@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/utils.h"
 #include "engine/stage.h"
 #include "net/http/http_client.h"
 #include "net/session.h"
@@ -57,4 +58,19 @@ TEST_F(Services, APhoneThatWasGivenUpOpensAnotherAccount) {
   Post("/ump/v1/client/user/rebind", R"({"telphone":"13900139000","code":"123456"})");
   EXPECT_EQ(gid, SignIn("13900139000"));
   EXPECT_NE(gid, SignIn("13800138000"));
+}
+
+TEST_F(Services, ARankingCountsOnlyWinsThatAreHighEnough) {
+  const auto now = static_cast<uint32_t>(TimeUtils::CurrentTimeSecond());
+  const int club = servers.clubs.all.front().id;
+  servers.desks.Keep({.desk = {.club = club, .province = servers.clubs.province},
+                      .result = {.players = {{6, 5, "甲"}, {-6, 8, "乙"}}, .end = static_cast<int>(now)}});
+  const std::string today = TimeUtils::GetDateTime(now, "yyyy-MM-dd");
+  const auto wins = [&](int least) {
+    const Json request{
+        {"guild_id", club}, {"userid", 5}, {"beginDate", today}, {"endDate", today}, {"winner_score", least}};
+    return Post("/guild/api/v291/guild/ranking/", request.dump())["myWinnerCount"];
+  };
+  EXPECT_EQ(1, wins(6));
+  EXPECT_EQ(0, wins(7));
 }
