@@ -88,6 +88,7 @@ static void AnswerManagers(StandIn& servers) {
   };
   post("/api/v1/member/", [](const Club& club, const Json& request) {
     Json members = club.members;
+    for (Json& member : members) member["creator"] = int(member["id"] == kAhai && club.role != ClubRole::Owner);
     const std::time_t now = TimeUtils::CurrentTimeSecond();
     members.push_back({{"id", request["user"]},
                        {"name", NameOfMember(request["user"])},

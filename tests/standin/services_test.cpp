@@ -74,3 +74,15 @@ TEST_F(Services, ARankingCountsOnlyWinsThatAreHighEnough) {
   EXPECT_EQ(1, wins(6));
   EXPECT_EQ(0, wins(7));
 }
+
+TEST_F(Services, AClubSaysWhoseItIs) {  // or its founder could be removed to make room
+  const auto founder = [&](ClubRole role) {
+    const int club = std::ranges::find(servers.clubs.all, role, &Club::role)->id;
+    const Json reply = Post("/guild/api/v1/member/", Json{{"guild_id", club}, {"user", 5}}.dump());
+    for (const Json& member : reply["members"])
+      if (member.value("creator", 0)) return member["id"].get<int>();
+    return 0;
+  };
+  EXPECT_EQ(kAhai, founder(ClubRole::Manager));
+  EXPECT_EQ(0, founder(ClubRole::Owner));  // the player himself
+}
