@@ -27,7 +27,7 @@ static void SendPlay(MJRoomData& room, Choice choice) {  // a discard says wheth
 static const Manners manners{
     .play = SendPlay,
     .answer = SendAnswer,
-    .codes = {{7, DecisionType::AGang}, {8, DecisionType::MGang, kXuezhan}, {9, DecisionType::Ting_SX}},
+    .codes = {{7, DecisionType::AGang}, {8, DecisionType::MGang}, {9, DecisionType::Ting_SX}},
     .one_kong = true,
     .shows_claimed_kongs = true,
 };
