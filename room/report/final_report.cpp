@@ -100,6 +100,8 @@ void ModuleFinalReport::SetBxInfo(const BXEndInfo& info) {
   FinalData->BXEndInfo = info;
   FinalData->FinalType = FinalType::BXEnd;
   InitData();
+  UIManager& windows = UIManager::Instance();
+  if (windows.GetWindowByName(UIDef::UI_FINALREPORT)) windows.OpenWindow(UIDef::UI_FINALREPORT);  // with the sum
 }
 
 void ModuleFinalReport::HandBegins() {

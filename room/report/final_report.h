@@ -60,7 +60,7 @@ class ModuleFinalReport : public BusinessModule {
   void Expect(const FinalReportData& report);  // shows it when the table has come to rest
   void Show(Arg report) override;              // none: the one that is kept
   void HandBegins();                           // the last room's report goes, wherever it is
-  void SetBxInfo(const BXEndInfo& info);       // of the series that ends with it; an open window stays as it is
+  void SetBxInfo(const BXEndInfo& info);       // of the series that ends with it
   void ClearData();
 
   void OnBackClick();
