@@ -84,15 +84,19 @@ TEST_F(Decisions, TilesGoWhereTheyBelong) {
     Decision done;
     const char *hand, *melds;
     size_t discards;  // that are left
+    int sounds;       // a discard clacks, and its name is called
   } own[] = {
-      {{.kind = Pung, .seat = 1, .tile = {2, 5}}, "25 27 ", "2:252525 ", 2},
-      {{.kind = MGang, .seat = 1, .tile = {2, 5}}, "27 ", "3:25252525 ", 2},
-      {{.kind = AGang, .seat = 1, .tile = {2, 5}, .own_turn = true}, "27 ", "4:25252525 ", 3},
-      {{.kind = Eat, .seat = 1, .tile = {2, 6}, .tiles = {{2, 5}, {2, 7}}}, "25 25 ", "1:252627 ", 2},
+      {{.kind = Out, .seat = 1, .tile = {2, 7}}, "25 25 25 ", "", 3, 2},
+      {{.kind = Out, .seat = 1, .tile = {2, 7}, .face_down = true}, "25 25 25 ", "", 3, 1},
+      {{.kind = Pung, .seat = 1, .tile = {2, 5}}, "25 27 ", "2:252525 ", 2, 1},
+      {{.kind = MGang, .seat = 1, .tile = {2, 5}}, "27 ", "3:25252525 ", 2, 1},
+      {{.kind = MBu, .seat = 1, .tile = {2, 5}}, "27 ", "3:25252525 ", 2, 0},
+      {{.kind = AGang, .seat = 1, .tile = {2, 5}, .own_turn = true}, "27 ", "4:25252525 ", 3, 1},
+      {{.kind = Eat, .seat = 1, .tile = {2, 6}, .tiles = {{2, 5}, {2, 7}}}, "25 25 ", "1:252627 ", 2, 1},
   };
   for (const auto& c : own) {
     Deal({{2, 5}, {2, 7}, {2, 5}, {2, 5}});
-    decisions::Show(room(), c.done);
+    EXPECT_EQ(c.sounds, Sounds([&] { decisions::Show(room(), c.done); })) << static_cast<int>(c.done.kind);
     EXPECT_EQ(c.hand, Held(at(1))) << static_cast<int>(c.done.kind);
     EXPECT_EQ(c.melds, Melds(at(1)));
     EXPECT_EQ(c.discards, at(0).OutMjTiles.size());

@@ -109,7 +109,7 @@ TEST_F(HandEnds, TheReportOpensLaterAndLeadsOn) {
   Hear(60, R"({"m_score":[6, -6], "m_end":0})");
   Frames(11);
   EXPECT_FALSE(window());
-  Frames(3);
+  EXPECT_EQ(1, Sounds([&] { Frames(2); }));
   ASSERT_TRUE(window());
   EXPECT_TRUE(window()->nextBtn->Live());
   EXPECT_EQ("2/8", window()->round->text);

@@ -93,7 +93,7 @@ class Touched : public Table {
 };
 
 TEST_F(Touched, IsLiftedThenPlayed) {
-  Tap(4);
+  EXPECT_EQ(1, Sounds([&] { Tap(4); }));
   const float lifted = Place(4).y - Place(3).y;
   EXPECT_NEAR(0.2f, lifted, 1e-4);
   Tap(2);

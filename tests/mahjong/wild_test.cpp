@@ -149,7 +149,7 @@ TEST_F(WildTiles, AFlowerThatReplacesAnotherGoesAsWell) {
 TEST_F(WildTiles, FlowersAreCountedAfterTheirSign) {
   Enter();
   Hold({{1, 1}, {4, 1}, {4, 5}});  // some games have honours among them
-  ExchangeFlowers(room(), {1, {{4, 5}, {4, 1}}, {{2, 2}}});
+  EXPECT_EQ(1, Sounds([&] { ExchangeFlowers(room(), {1, {{4, 5}, {4, 1}}, {{2, 2}}}); }));
   ExchangeFlowers(room(), {7, {{6, 5}}, {}});
   ExchangeFlowers(room(), {2, {{6, 3}, {6, 4}}, {}});
   EXPECT_EQ("11 22 ", Held(at(1)));
@@ -164,7 +164,9 @@ TEST_F(WildTiles, AThrownFlowerCountsForItsKind) {
   Enter();
   Hold({{1, 1}, {5, 1}, {5, 1}});
   at(1).flowers = {{4, 1}};
-  for (int i = 0; i < 2; ++i) decisions::Show(room(), {.kind = DecisionType::AHBuhua, .seat = 1, .tile = {5, 1}});
+  const auto throws = [&] { decisions::Show(room(), {.kind = DecisionType::AHBuhua, .seat = 1, .tile = {5, 1}}); };
+  EXPECT_EQ(2, Sounds(throws, 20));  // that it is a flower, and which one
+  throws();
   EXPECT_EQ("11 ", Held(at(1)));
   EXPECT_EQ("中2", at(1).marks["flowers51"].text);
   EXPECT_EQ("东1", at(1).marks["flowers41"].text);
