@@ -136,7 +136,9 @@ struct GC_SYNC_START_PLAYER_DECISION : Message {
   Tiles tiles = ToTiles(body["m_card"]);
 };
 static void OnOpeningWin(MJRoomData& room, const GC_SYNC_START_PLAYER_DECISION& done) {
-  if (done.win > 0) decisions::Show(room, {.kind = OpeningWin(done.win), .seat = done.seat, .tiles = done.tiles});
+  const DecisionType kind = OpeningWin(done.win);
+  if (done.win > 0) decisions::Show(room, {.kind = kind, .seat = done.seat, .tiles = done.tiles});
+  if (room.BAutoShow) EndOffer(room, done.seat, kind);  // the server has answered for him
 }
 
 // ---- what a kong turns up: it is seen for up to a second, then it lies among the discards of who made the kong ----
