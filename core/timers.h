@@ -50,7 +50,7 @@ struct IClockListener {
   virtual void OnTimeOut() = 0;
 };
 
-// Counts down for an owner that advances it. A new one is over at its first update.
+// Counts down by Stage::clock for an owner that advances it. A new one is over at its first update.
 class Clock {
  public:
   void Reset(float startTime);
@@ -61,6 +61,7 @@ class Clock {
  private:
   void CheckSeconds();
   float time = 0;
+  double seen = 0;  // at the last update
   int timeInSeconds = 0;
   std::vector<IClockListener*> listeners;  // have to live for as long as it is advanced
 };
