@@ -60,9 +60,7 @@ static bool IsFor(int age, int limit) {
 }
 
 void ModuleAntiAddiction::Check() {
-  const int age = DataMgr::Instance().m_MyData.value().age;
-  if (Minor(age)) msgTab->rest = 0;  // only adults' limits end sooner by it
-  addict = LimitOf(*msgTab, age, TimeUtils::GetTimeOfDay());
+  addict = LimitOf(*msgTab, DataMgr::Instance().m_MyData.value().age, TimeUtils::GetTimeOfDay());
 }
 
 static bool IsWithin(double time, double from, double to) {  // of the day; from the evening, into the next one
@@ -76,12 +74,13 @@ std::optional<Addict> LimitOf(const GC_ANTIADDICTION& told, int age, double time
     if (Minor(age) && std::lround(rule.proc_type) == kNight && IsWithin(timeOfDay, from, to))
       return Addict{kCurfew, from, to, told.online, 0};
   }
+  const double rest = Minor(age) ? 0 : told.rest;  // only adults' limits end sooner by it
   for (const LIMIT_DATA& rule : told.conf) {
     const int type = std::lround(rule.proc_type);
     if (!IsFor(age, type)) continue;
     const double over = told.online - rule.limit_time;
-    if (over <= 0 || over + told.rest >= rule.reset_time) continue;
-    return Addict{Minor(age) ? kUsedUp : type + kReminder, rule.limit_time, rule.reset_time, told.online, told.rest};
+    if (over <= 0 || over + rest >= rule.reset_time) continue;
+    return Addict{Minor(age) ? kUsedUp : type + kReminder, rule.limit_time, rule.reset_time, told.online, rest};
   }
   return {};
 }

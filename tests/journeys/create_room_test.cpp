@@ -128,7 +128,7 @@ TEST_F(CreateRoom, MindsThePlayTime) {
   };
   live(12);
   servers.main.Push(
-      R"({"m_msgId":1000,"online":4000,"rest":0,"step":0,"conf":[{"limit_time":3600,"proc_type":1,"reset_time":600},
+      R"({"m_msgId":1000,"online":4000,"rest":100,"step":0,"conf":[{"limit_time":3600,"proc_type":1,"reset_time":600},
     {"limit_time":3600,"proc_type":100,"reset_time":600}]})");  // type 1 is for adults, 100 for children
   Open();
   Click("UICreateRoom/create");
@@ -141,6 +141,7 @@ TEST_F(CreateRoom, MindsThePlayTime) {
   Click("UICreateRoom/create");
   PhotographAtRest("rest");
   const std::string left = TextOf("clock/Text");
+  EXPECT_TRUE(left.starts_with("01:")) << left;  // less what he had rested, though his age came later
   Seconds(2);
   EXPECT_NE(left, TextOf("clock/Text"));
   live(24);  // the next day
