@@ -157,7 +157,7 @@ TEST_F(Http, DoesNotWaitForALineThatDiedMeanwhile) {
     ask("http://" + host);
     server.Send("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\n{}");
     EXPECT_EQ("{}", Told());
-    ahead += 9;
+    ahead += 31;
   }
   ahead = 0;
   ask("https://" + host);
