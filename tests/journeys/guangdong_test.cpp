@@ -83,6 +83,7 @@ TEST_F(Guangdong, WinsWithTheFirstDrawAndStaysBanker) {
   Seconds(0.6f);
   Photograph("heavenly");
   UntilSees("UIRoundReport", "the report");
+  Read();
   Click("UIRoundReport/next");
   UntilMyTurn();
   EXPECT_EQ("站庄x1", me().marks["streak"].text);

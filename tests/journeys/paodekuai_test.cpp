@@ -32,6 +32,7 @@ class HunanCards : public CardJourney {  // with piao, and two reports after a h
     UntilMyTurn();
     LetTablePlay();  // to the end of the hand
     Until([&] { return IsOver(); }, "the second result");
+    Read();
     ReadLastReport();
   }
 };

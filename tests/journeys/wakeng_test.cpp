@@ -61,6 +61,7 @@ TEST_F(ShanxiCards, AnEveningOfWakeng) {
   result.Show(false);
   Photograph("left");  // the cards below it
   result.Show(true);
+  Read();
   Click("next");
   UntilPlay();
   Photograph("second");

@@ -114,6 +114,10 @@ TEST_F(HandEnds, TheReportOpensLaterAndLeadsOn) {
   EXPECT_TRUE(window()->nextBtn->Live());
   EXPECT_EQ("2/8", window()->round->text);
   EXPECT_EQ("6", window()->cells[0]->score->text);
+  const Button& next = *window()->nextBtn->Get<Button>();
+  EXPECT_FALSE(next.Touches());  // what is tapped now was meant for a tile below it
+  Frames(5);
+  EXPECT_TRUE(next.Touches());
   window()->OnClick();
   EXPECT_EQ(stage.now, room().said_ready);
   EXPECT_FALSE(window());
