@@ -136,6 +136,7 @@ TEST_F(Full, Hainan) {
 TEST_F(Full, Report) {
   Enter("Hainan", 0, "");
   Return(0, R"("m_myCard":[[1,4]])");
+  at(1).Name = "有个名字长得不得了的人";  // it ends where the sign of his win begins
   const std::string body = JsonToWire(R"({"m_score":[9,2,0,-11]})");
   RoundReportData report = BuildReport(room(), GC_ROUND_REPORT(Value::Checked(body)));
   report.ShowRoundResultTitle = report.IsShowTimeDown = true;
