@@ -47,7 +47,9 @@ TEST(User, ComesBackUntilHeLogsOut) {
 }
 
 TEST_F(Screen, AUserStaysSignedInThoughTokensCannotBeStored) {
-  const std::string blocked = files::Writable() + "/credentials.json.new";
+  const std::string file = files::Writable() + "/credentials.json", blocked = file + ".new";
+  data().Deserialize(5, {.refreshToken = "rt-2"});
+  data().UpdateCatch();
   std::filesystem::create_directories(blocked);  // where the file would be written
   data().Deserialize(5, {.refreshToken = "rt-3"});
   data().UpdateCatch();
@@ -57,6 +59,7 @@ TEST_F(Screen, AUserStaysSignedInThoughTokensCannotBeStored) {
   EXPECT_EQ(1u, layer(UI_LAYER::TOAST).GetBelow<ToastAnimator>().size());  // it is told once
   data().Clear();
   EXPECT_EQ("", credentials::Get("refreshToken"));
+  EXPECT_FALSE(std::filesystem::exists(file)) << "the next start would sign him in again";
   std::filesystem::remove(blocked);
 }
 
