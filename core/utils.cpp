@@ -78,6 +78,7 @@ uint32_t TimeUtils::GetUnixTime() { return static_cast<uint32_t>(CurrentTimeSeco
 
 tm TimeUtils::GetLocalTime(uint32_t timeStamp) {
   const time_t time = timeStamp;
+  tzset();  // else whoever travels keeps the hour of the start
   tm local;
   return *localtime_r(&time, &local);
 }

@@ -8,13 +8,13 @@
 #include "tests/logged.h"
 
 TEST(Utils, WriteTimes) {
-  setenv("TZ", "Europe/Berlin", true);  // where summer has an hour more
-  tzset();
+  setenv("TZ", "Asia/Shanghai", true);
+  EXPECT_EQ("20:00", TimeUtils::GetDateTime(1719835200, "HH:mm"));
+  setenv("TZ", "Europe/Berlin", true);  // the phone has travelled to where summer has an hour more
   EXPECT_EQ("2024-07-01 14:00:00", TimeUtils::GetDateTime(1719835200, "yyyy-MM-dd HH:mm:ss"));
   EXPECT_EQ("01-15 13:00", TimeUtils::GetDateTime(1705320000, "MM-dd HH:mm"));
   EXPECT_LE(std::abs(static_cast<int64_t>(TimeUtils::GetUnixTime()) - std::time(nullptr)), 1);
   unsetenv("TZ");
-  tzset();
 
   const struct {
     const char* format;
