@@ -134,7 +134,9 @@ TEST_F(Sidebar, InvitesOnlyWhoMayCome) {
   HearFromHall(3049, R"({"msgid":3049})");  // there is no other desk, so friends are shown
   SidebarInviteView& people = *UIRoot::Find<SidebarView>()->SidebarInvitePanel;
   HearFromHall(3047, R"({"msgid":3047,"friends":[{"user_id":5,"playing":1},{"user_id":6,"playing":2}]})");
+  EXPECT_TRUE(people.inviteAll->Shown());
   people.OnBtnAllInviteMember();
+  EXPECT_FALSE(people.inviteAll->Shown());  // it rests
   EXPECT_TRUE(people.All().at(0).invited && !people.All().at(1).invited);
   HearFromHall(3056, R"({"msgid":3056,"err_code":1})");
   EXPECT_FALSE(people.All().at(0).invited);
