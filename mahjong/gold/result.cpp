@@ -23,10 +23,8 @@ static void HideKongs(RoundReportPlayer& row) {
     for (size_t tile = 0; tile < 3; ++tile) row.ShowCards.at(kong).at(tile)._isHide = true;
 }
 
-static RoundSection Specials(MJRoomData& room, const Tiles& special) {
-  const std::vector<Bird>& birds = room.own.Of<Drawn>().birds;
-  RoundSection section = BirdsWithWild(room, birds);
-  if (!birds.empty()) return section;
+static RoundSection Specials(const MJRoomData& room, const Tiles& special) {
+  RoundSection section = BirdsWithWild(room, {});
   section.tiles = mahjong::Show(room, special, MjCardData::HOLD);
   for (ReportTile& tile : section.tiles) tile.IsBird = true;  // none of them is dark
   return section;
@@ -46,6 +44,13 @@ void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const Tiles& spec
 }
 
 // ---- the window ----
+
+// Birds may also be told after the hand's end, while its report waits.
+static RoundSection BirdsOrSpecials(const RoundReportData& report) {
+  const Ref<MJRoomData> room = CurrentRoom();
+  const std::vector<Bird>& birds = room->own.Of<Drawn>().birds;
+  return birds.empty() ? report.Components[0] : BirdsWithWild(*room, birds);
+}
 
 void UISingleCell::Show(const RoundReportPlayer& row) {
   const MJPlayer& player = *row.Player;
@@ -71,7 +76,7 @@ void UISingleResult::OnOpen(Arg arg) {
     if (i < report.Players.size()) cells[i]->Show(report.Players[i]);
   }
   mapai->node().Show(!report.Components.empty());
-  if (!report.Components.empty()) mapai->Refresh(report.Components[0]);
+  if (!report.Components.empty()) mapai->Refresh(BirdsOrSpecials(report));
   roundText->text = TimeUtils::GetDateTime(0, "yyyy/MM/dd  HH:mm:ss");
   Show(true);
   const bool last = report.Next == RoundReportData::NextStatus::End;
