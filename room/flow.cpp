@@ -177,5 +177,5 @@ void HandBegins(RoomData& room, Status status) {
   room.said_ready = 0;
   const auto again = ModuleManager::Find<DeskAgainHandler>();
   if (again && !room.IsGoldScene) again->StartGame(room.DeskId);
-  if (const auto report = ModuleManager::Find<ModuleFinalReport>()) report->HandBegins();
+  if (const auto report = ModuleManager::Find<ModuleFinalReport>()) report->ClearData();
 }

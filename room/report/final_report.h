@@ -59,9 +59,8 @@ class ModuleFinalReport : public BusinessModule {
   ModuleFinalReport();
   void Expect(const FinalReportData& report);  // shows it when the table has come to rest
   void Show(Arg report) override;              // none: the one that is kept
-  void HandBegins();                           // the last room's report goes, wherever it is
   void SetBxInfo(const BXEndInfo& info);       // of the series that ends with it
-  void ClearData();
+  void ClearData();                            // the last room's report goes, wherever it is
 
   void OnBackClick();
   void OnContinue();
