@@ -134,6 +134,9 @@ TEST_F(Controls, ASliderGoesInStepsAndTellsWhenItIsLetGo) {
   Move({40, 0});
   Release({40, 0});
   EXPECT_EQ(1, ends);
+  Press({0, 0});
+  slider.node().Show(false);  // under the finger
+  EXPECT_EQ(2, ends);
 }
 
 TEST_F(Controls, ACopiedSliderHasOneTrack) {
