@@ -5,7 +5,7 @@
 
 constexpr float kDragFrom = 14;      // points: a finger that moves less than this clicks, for it drifts
 constexpr float kBeside = 15;        // points: a finger that misses a control by less than this means it
-constexpr float kSecondTap = 0.35f;  // seconds: a tap that comes sooner after another belongs to it,
+constexpr float kSecondTap = 0.38f;  // seconds, longer than a stall counts: a tap sooner than this belongs to the last,
 constexpr float kSamePlace = 40;     // points: unless it lies farther away
 
 static bool Takes(const Node& node, int kinds) {
