@@ -1,6 +1,7 @@
 #include "room_end.h"
 
 #include "core/bounded.h"
+#include "core/ui/ui_manager.h"
 #include "core/utils.h"
 #include "data/tables.h"
 #include "room/module_room.h"
@@ -59,6 +60,7 @@ std::vector<ReportDetail> WinsAndKongs(const GC_FINAL_REPORT& message, size_t pl
 void EndRoom(const FinalReportData& report) {
   RoomData& room = *CurrentRoom();
   room.is_over = report.FinalType != FinalType::BXContinue;
+  if (room.is_over) UIManager::Instance().CloseWindow(UIDef::UI_DISMISS_ROOM);  // there is nothing left to vote on
   bool& returns = DataMgr::Instance().m_MyData.value().IsRoomCreator;
   if (returns && room.is_over && !room.isWatching) {
     returns = false;

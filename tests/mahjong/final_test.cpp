@@ -50,6 +50,15 @@ TEST_F(RoomEnds, OnceMoreWhileItsReportLiesThere) {
   EXPECT_TRUE(open());
 }
 
+TEST_F(RoomEnds, BeforeAVoteOnItsDismissal) {  // which a series may still need
+  Hear(27, R"({"m_errorCode":0, "m_wait":["乙"], "m_time":60})");
+  Frames(3);
+  for (const auto& [end, goes_on] : {std::pair(R"({"m_continuePlayState":3})", true), std::pair("{}", false)}) {
+    End(end);
+    EXPECT_EQ(goes_on, static_cast<bool>(UIManager::Instance().GetWindowByName(UIDef::UI_DISMISS_ROOM))) << end;
+  }
+}
+
 TEST_F(RoomEnds, TellingHowEverybodyPlayedAndWhetherASeriesGoesOn) {
   const struct {
     const char *json, *marks;
