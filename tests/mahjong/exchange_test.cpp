@@ -118,12 +118,15 @@ TEST_F(BeforeTheHand, TheServerMaySuggestTiles) {
   EXPECT_EQ("17 12 ", ToGo());
 }
 
-TEST_F(BeforeTheHand, AnExchangeEndsWithItsHand) {
+TEST_F(BeforeTheHand, WhatIsAskedInAHandEndsWithIt) {  // its room may be dismissed, and be followed by another
   Deal("[[1,2],[1,5],[1,7]]");
   AskForTiles(room());
+  AskForSuit(room(), {0, 0, 0, 0});
   EXPECT_TRUE(Sees("Room/UIChangeCard"));
-  Deal("[[1,2],[1,5],[1,7]]");
+  EXPECT_TRUE(Sees("Room/DingQue"));
+  module().ClearHand();
   EXPECT_FALSE(Sees("Room/UIChangeCard"));
+  EXPECT_FALSE(Sees("Room/DingQue"));
 }
 
 TEST_F(BeforeTheHand, ASuitIsGivenUp) {
