@@ -104,12 +104,15 @@ struct GC_PIAO_NUM_MSG : Message {
   std::vector<int> piao = body["m_piao"].List(ToInt);  // by seat; below 0: it still chooses
 };
 static void OnPiao(PKRoomData& room, const GC_PIAO_NUM_MSG& all) {
+  const size_t own = room.MainSeatIdx;
+  const bool has_chosen = own < all.piao.size() && all.piao[own] >= 0;
   for (PKPlayer& player : room.Players()) {
     if (player.SeatIdx >= static_cast<int>(all.piao.size())) continue;
     const int piao = all.piao[player.SeatIdx];
     ShowPiao(player, piao);
-    if (player.IsMainPlayer && piao >= 0 && room.turn.asks) EndQuestion(room);
+    if (has_chosen && piao < 0) room.RoomStatus = Status::PLAY_WAITING;  // he may have returned, and isn't asked
   }
+  if (has_chosen && room.turn.asks) EndQuestion(room);
 }
 
 // ---- a hand begins: its start and the own cards come in either order. Only what has cards replaces the others ----

@@ -605,6 +605,9 @@ TEST_F(AHand, AsksForPiaoBeforeIt) {
   EXPECT_FALSE(room().turn.asks);
   EXPECT_EQ("飘3", room().GetPlayer(0)->marks["piao"].text);
   EXPECT_TRUE(me().marks.empty());
+  Say(3035, R"({"m_state":4})");
+  Say(143, R"({"m_piao":[-1, 0]})");
+  EXPECT_EQ(Status::PLAY_WAITING, room().RoomStatus);  // after a return, while others still choose
 }
 
 TEST_F(AHand, MarksWhoRobsTheSpringUntilItIsOver) {
