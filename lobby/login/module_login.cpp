@@ -104,6 +104,10 @@ void ModuleLogin::RequestUserCenterLogin(LOGIN_TYPE loginPt, const char* url, co
     relogin_ = {};
     const auto& last = DataMgr::Instance().m_MyData;
     if (last && last->gid && last->gid != reply.data->gid) DataMgr::Instance().Clear();
+    if (last) {  // the same account: nobody would tell these again
+      if (!reply.data->age) reply.data->age = last->age;
+      reply.data->trusted_desk = last->trusted_desk;
+    }
     DataMgr::Instance().Deserialize(static_cast<int>(loginPt), std::move(*reply.data));
     DataMgr::Instance().UpdateCatch();
     Connect("正在请求网关登录服务器...");

@@ -197,11 +197,23 @@ TEST_F(Login, GoesOnWithTheTokensOfTheChatAppUntilThePlayerLeaves) {
   std::string token;
   servers.web.Answer("/uc/v1/login/wechat", [&](const WebServices::Request& request) {
     token = request.query.at("wechatAccessToken") + request.query.at("unionId");
-    return SignIn(kMyGid);
+    std::string account = SignIn(kMyGid);
+    ReplaceAll(account, R"("age":30)", R"("age":0)");  // another service knows it
+    return account;
   });
   ComeByTheChatApp();
   UntilSettled();
   EXPECT_EQ("c2u", token);
+
+  UserData& me = DataMgr::Instance().m_MyData.value();
+  me.age = 40;
+  me.trusted_desk = 600123;
+  const std::string last = Token();
+  Kick(kTokenExpired);
+  Until([&] { return Token() != last; }, "another sign-in");
+  EXPECT_EQ(40, me.age);
+  EXPECT_EQ(600123, me.trusted_desk);
+  UntilSettled();
 
   GlobalEvent::onLogout.Invoke("");
   RememberAccount();
