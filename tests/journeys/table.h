@@ -122,6 +122,7 @@ class TableJourney : public SignedIn {
     PhotographAtRest("report");
   }
   void OpenFinalReport() {  // from the report of the last hand
+    Read();
     Click("UIRoundReport/over");
     UntilSees("UIFinalReport", "the final report");
   }

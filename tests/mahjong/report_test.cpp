@@ -137,6 +137,7 @@ TEST_F(HandEnds, AReportAfterBirdsTellsTheHandAsItEnded) {
   EXPECT_TRUE(window()->cells[2]->zhuang->Shown());
   EXPECT_FALSE(window()->nextBtn->Live());
   EXPECT_TRUE(window()->overBtn->Live());
+  EXPECT_FALSE(window()->overBtn->Get<Button>()->Touches());  // nobody could open the last hand's report again
   EXPECT_EQ("2", window()->round->text);
   const auto birds = window()->node().FindChild("UIRoundBird")->GetBelow<UiRoundMJCard>();
   ASSERT_EQ(2u, birds.size());
