@@ -21,7 +21,6 @@ static const Manners manners{
     .play = Play,
     .answer = SendCodedAnswer,
     .codes = {{7, DecisionType::AGang}, {8, DecisionType::MGang}, {9, DecisionType::Ting_SX}},
-    .one_kong = true,
 };
 
 // ---- the room ----

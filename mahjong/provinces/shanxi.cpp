@@ -28,7 +28,6 @@ static const Manners manners{
     .play = SendPlay,
     .answer = SendAnswer,
     .codes = {{7, DecisionType::AGang}, {8, DecisionType::MGang}, {9, DecisionType::Ting_SX}},
-    .one_kong = true,
     .shows_claimed_kongs = true,
 };
 
