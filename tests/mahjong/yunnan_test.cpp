@@ -255,6 +255,10 @@ TEST_F(Yunnan, LeavesAClaimOnOfferWhenDeclaredHandsAreToldAgain) {  // as after 
   Hear(54, R"({"m_flag":1,"m_color":3,"m_number":5,"m_think":[[5,[[3,5]]]]})");
   Hear(110, R"({"m_state":[0,2,0,0]})");
   EXPECT_EQ("5 0 ", Buttons());
+  Hear(166, R"({"m_flag":0})");
+  Hear(110, R"({"m_state":[0,2,0,0]})");
+  Hear(168, R"({"m_error":0})");  // he ends trusteeship before the server has answered
+  EXPECT_EQ("5 0 ", Buttons());
 }
 
 TEST_F(Yunnan, PassesADeclarationWithTheTileOfItsOffer) {
