@@ -85,6 +85,7 @@ class PKRoomData : public RoomData {
   Turn turn;
   int offers = 0;                          // so many turns were on offer: a new one has new buttons
   std::unique_ptr<Object> later;           // owns what waits in this turn
+  std::function<void()> begin_anew;        // once the table is told; none: it was
   Cards bottom;                            // the landlord's, or nobody's; with their backs up until they are told
   double turned = 0;                       // when they turned over, by the stage's clock
   std::string bonus;                       // what they are together, where that multiplies

@@ -8,7 +8,7 @@ struct Manner {
   explicit Manner(unsigned seed);
 
   bool tells_passes = false;  // of whoever could have claimed a tile
-  bool turns_first = false;   // whoever returns hears whose turn it is before the rest, such as who is ready
+  bool turns_first = false;   // whoever returns hears whose turn it is before the rest, at cards before the table
   bool repeats = false;       // questions, votes and states
   int between_hands = 0;      // the state that whoever returns then is told, with what the last hand left; 0: none
   bool refuses_once = false;  // the first play of a hand

@@ -85,6 +85,21 @@ void OnUsualTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE turn);              // wi
 void PlayLater(PKRoomData& room, const Cards& cards, float pause = 0.3f);  // without the player; none: passes
 void Help(PKRoomData& room);                                               // raises the next hint
 
+// Whoever returns may hear of a turn, or a question, before the table. RunTurn<OnTurn>, in place of Run<OnTurn>, lets
+// it begin anew with the table: for one that depends on the hand, or shows more than buttons.
+template <class Told>
+void HearTurn(void (*begin)(PKRoomData&, Told), Value body) {
+  const auto told = ReadMessage<std::remove_cvref_t<Told>>(body);
+  PKRoomData& room = *CurrentRoom();
+  begin(room, told);
+  const Ref<PKPlayer> me = room.GetMainPlayer();
+  if (me && me->HoldTiles.empty()) room.begin_anew = [&room, begin, told] { begin(room, told); };
+}
+template <auto begin>
+void RunTurn(ModuleRoom&, Value body) {
+  HearTurn(begin, body);
+}
+
 enum class Move { Beats, Passes, Leads, Plays, Lets };  // Plays: it isn't said which
 Move ToMove(Value flag);
 

@@ -93,7 +93,7 @@ const RoomSpace classes{
                  {"E_M_ADDPLAYER", 31, Run<OnAddPlayer>},
                  {"E_M_ALARM_MSG_DDZ", 478, Run<OnAlarm, GC_ALARM_MSG>},
                  {"E_M_START_GAME", 591, Run<OnDeal>},
-                 {"E_M_TURN_SHOW_MJTILE_DDZ", 592, Run<OnTurn>},
+                 {"E_M_TURN_SHOW_MJTILE_DDZ", 592, RunTurn<OnTurn>},
                  {"E_M_SYNC_SHOW_MJTILE_DDZ", 594, Run<OnPlay, GC_PDK_OUT_RESULT>},
                  {"E_M_GET_SURPLUS", 595, Run<OnRemaining>},
                  {"E_M_SINGLE_REPORT_DDZ", 596, Run<OnReport>},

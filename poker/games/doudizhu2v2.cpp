@@ -176,9 +176,9 @@ struct GC_SYNC_ROOM_STATE_DDZ2v2 : GC_SYNC_ROOM_STATE {
 };
 static void OnSync(PKRoomData& room, GC_SYNC_ROOM_STATE_DDZ2v2 table) {
   table.seconds = room.m_CDTime;  // the server doesn't say how many are left
+  room.own.Of<LastPlay>() = {};
   poker::OnSync(room, table);
   if (!IsDealt(table)) return;
-  room.own.Of<LastPlay>() = {};
   room.m_nBombTimes = table.times;  // the bombs only count towards the cap
   ShowTeams(room, table.partners);
   ShowWhoDecides(room, table.states);
@@ -203,7 +203,7 @@ static void OnReport(PKRoomData& room, GC_ROUND_REPORT_DDZ2v2 report) {
 const RoomSpace doudizhu2v2_classes{.name = "Game.Module.Room.Poker.Guangdong.DOUDIZHU2V2",
                                     .handlers = {{"E_M_START_GAME", 697, Run<OnDeal>},
                                                  {"E_M_DISCARD", 698, Run<OnDiscard>},
-                                                 {"E_M_TURN_SHOW_MJTILE_DDZ", 699, Run<OnTurn>},
+                                                 {"E_M_TURN_SHOW_MJTILE_DDZ", 699, RunTurn<OnTurn>},
                                                  {"E_M_SYNC_SHOW_MJTILE_DDZ", 701, Run<OnPlay>},
                                                  {"E_M_SINGLE_REPORT_DDZ", 702, Run<OnReport>},
                                                  {"E_M_SYNC_ROOM_STATE_DDZ", 703, Run<OnSync>}},

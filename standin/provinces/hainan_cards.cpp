@@ -97,10 +97,10 @@ class DaPaoZiRoom : public PokerRoom {
     if (known_[seat]) TellRole(seat);
   }
   void AddToTable(Json& table) const override { table["m_role"] = roles_[me_]; }
-  void Resume() override {
+  void TellTable() override {
+    PokerRoom::TellTable();
     for (int seat = 0; seat < desk_.seats; ++seat)
       if (known_[seat]) TellRole(seat);
-    TellTurn();
   }
   void TellReport(const Json& report) override {
     std::vector<size_t> left;

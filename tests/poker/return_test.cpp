@@ -416,6 +416,34 @@ TEST_F(ATurn, LastsIfTheTableIsToldAfterIt) {
   }
 }
 
+TEST_F(ATurn, IsTheSameBeforeTheTableAsAfterIt) {
+  const struct {
+    const char* edition;
+    int game, id;
+    const char* turn;
+    int table;
+    const char* hand;
+  } cases[] = {{"Guangdong", 61, 592, R"("m_flag":1, "m_array":[[4], [8]])", 597, "[8, 4, 0]"},  // a hint is raised
+               {"Guangdong", 66, 432, R"("m_nQiangCount":1)", 441, "[8, 4]"},  // so many cards are let
+               {"Guangdong", 75, 699, R"("m_flag":1, "m_curOutCardVec":[0])", 703, "[8, 4]"},
+               {"Hainan", 1003, 330, R"("m_flag":1)", 329, "[54, 8, 4, 0]"},
+               {"Anhui", 38, 592, R"("m_flag":1, "m_last":1)", 597, "[9, 8]"}};  // all goes out by itself
+  for (const auto& c : cases) {
+    const auto seen = [&](bool turn_first) {
+      Sit(c.edition, c.game);
+      KeepPlays();
+      played.clear();
+      const auto tell_turn = [&] { Say(c.id, Fill(R"({"m_pos":1, {0}})", c.turn)); };
+      if (turn_first) tell_turn();
+      Say(c.table, Fill(R"({"m_state":2, "m_curPos":1, "m_diZhuPos":-1, "m_card":{0}, "m_myCard":{0}})", c.hand));
+      if (!turn_first) tell_turn();
+      Frames(30);
+      return std::tuple(room().turn, room().note, me().GetOutCard(), played);
+    };
+    EXPECT_TRUE(seen(true) == seen(false)) << c.edition << c.game;
+  }
+}
+
 using AnAnswer = CardTable;
 
 TEST_F(AnAnswer, SaysThatSomebodyWasSentAway) {
