@@ -444,6 +444,18 @@ TEST_F(ATurn, IsTheSameBeforeTheTableAsAfterIt) {
   }
 }
 
+TEST_F(ATurn, OfAHandThatIsOverPlaysNothing) {  // told after its report
+  for (const auto& [edition, game, id, report] : {std::tuple("Hunan", 91, 3051, 3060), {"Shanxi", 1003, 51, 60}}) {
+    Sit(edition, game);
+    KeepPlays();
+    played.clear();
+    Say(report, R"({"m_score":[0, 0, 0]})");
+    Say(id, R"({"m_pos":1, "m_flag":1, "m_last":1, "m_array":[[4]]})");
+    Frames(30);
+    EXPECT_TRUE(played.empty()) << edition;
+  }
+}
+
 using AnAnswer = CardTable;
 
 TEST_F(AnAnswer, SaysThatSomebodyWasSentAway) {
