@@ -33,6 +33,8 @@ TEST_F(Connection, HasAWayOutWhileTheGameIsDownBehindItsGate) {
   servers.main.Answer(kSignsIn, [&](GameServer::Player&, Value) { servers.main.Cut(); });
   servers.main.Cut();
   UntilSees("UILoading/Button", "the way out");
+  Click("UILoading/Button");  // by a finger that taps because nothing happens
+  Read();
   Click("UILoading/Button");
   Until([&] { return Sees("UILogin") && !Sees("UILoading"); }, "the login page");
 }

@@ -29,6 +29,9 @@ class Newcomer : public Journey {
   }
   void Agree() {
     UntilSees("agree", "the question for privacy");
+    Click("agree");  // by a finger that was on its way to a button of the page: that agrees to nothing
+    EXPECT_TRUE(Sees("agree"));
+    Read();
     Click("agree");
   }
   void SignIn() {
