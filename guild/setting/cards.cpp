@@ -50,10 +50,11 @@ void UIGuildCCard::OnOpen(Arg) {
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   guildName->text = StringUtils::Stringformat(guild.name, 8);
   guildID->text = std::to_string(guild.id);
-  AskGuild<V2_USER_CARD_AUTH>(question_.Next(), {}, [this](const V2_USER_CARD_AUTH_RESP& reply) {
+  const auto take = [this, waiting = WaitForAnswer()](const V2_USER_CARD_AUTH_RESP& reply) {
     limit = reply.limit;
     GlobalEvent::RefreshAts.Invoke();  // shown once it is known how many the player has
-  });
+  };
+  AskGuild<V2_USER_CARD_AUTH>(question_.Next(), {}, take);
 }
 
 void UIGuildCCard::RefreshCard() {
