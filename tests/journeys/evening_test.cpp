@@ -60,9 +60,11 @@ TEST_P(Evening, FromTheFirstHandToTheLastReport) {
   Photograph("vote");
   UntilSees("UINoticeTips", "its end");
   Photograph("dismissed");
+  Read();
   Click("UINoticeTips/BtnSure");
   Seconds(2);  // until the table has come to rest
   UntilSees("UIFinalReport", "the report of a room that was dismissed");
+  Read();
   Click("UIFinalReport/close");
   Arrive();
   Seconds(1);
@@ -119,6 +121,7 @@ TEST_P(Evening, GoesOnByVote) {
   Read();
   Click("UIRoundReport/over");
   UntilSees("UIFinalReport/continue", "the report of the first room");
+  Read();
   Click("UIFinalReport/continue");
   PlayHand();
   OpenFinalReport();

@@ -81,6 +81,7 @@ TEST_F(FujianCards, AsManyHandsAgain) {
   UntilMyTurn();
   ModuleRoom::Now()->DismissRoom();
   UntilSees("UINoticeTips", "the end of the vote");
+  Read();
   Click("UINoticeTips/BtnSure");
   UntilSees("UIFinalReport", "the report");
   Read();
@@ -147,6 +148,7 @@ TEST_F(GuizhouCards, FourPlayersInASeries) {
   Finish("result");
   Click("next");
   UntilSees("UIFinalReport/continue", "the report of the first room");
+  Read();
   Click("UIFinalReport/continue");
   UntilMyTurn();
   PlayHand();

@@ -124,6 +124,7 @@ TEST_F(ShanxiCards, TwoPlayersWithAPileAside) {
   PlayHand();
   Click("next");
   UntilSees("UIFinalReport", "the report of the first room");
+  Read();
   Click("UIFinalReport/continue");
   UntilMyTurn();
   PlayHand();

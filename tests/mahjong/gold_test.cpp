@@ -220,8 +220,9 @@ TEST_F(GoldTable, TheResultFollowsTheCodes) {
 TEST_F(GoldTable, TheResultShowsOneTileOfAConcealedKong) {
   at(1).GroupMjTiles = {{MJTile::T_DARKBAR, {{1, 1}, {1, 1}, {1, 1}, {1, 1}}}};
   Hear(60, R"({"m_win":[0,0,0,0],"m_end":1})");
-  Frames(20);
+  while (!UIRoot::Find<UISingleResult>()) Frames(1);
   const Ref<UISingleResult> result = UIRoot::Find<UISingleResult>();
+  EXPECT_FALSE(result->btnEnd->Get<Button>()->Touches());  // what is tapped now was meant for a tile below it
   const auto tiles = result->cells[0]->cardSpr->node().GetBelow<UiRoundMJCard>();
   EXPECT_EQ(tiles.at(0)->mjCard->sprite, tiles.at(2)->mjCard->sprite);
   EXPECT_NE(tiles.at(2)->mjCard->sprite, tiles.at(3)->mjCard->sprite);
