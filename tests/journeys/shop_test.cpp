@@ -163,6 +163,9 @@ TEST_F(Shop, SettlesWhatWasPaidButNotHeardOf) {
   DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::HALL;
   UntilSees("UINoticeTips", "the same order");
   EXPECT_EQ(118, Owns(Purses::Diamonds));
+  Click("UINoticeTips/BtnSure");  // by a finger that was on its way to a button of the page
+  EXPECT_TRUE(Sees("UINoticeTips"));
+  Read();
   Click("UINoticeTips/BtnSure");
   SignInAnew();
   Seconds(2);
