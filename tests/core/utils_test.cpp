@@ -108,6 +108,8 @@ TEST(Storage, KeepsWholeFiles) {
   EXPECT_FALSE(FileUtils::ReadFile(path + ".none"));
   EXPECT_EQ("EE", logged.Levels());
   EXPECT_TRUE(logged.Has("ReadFile() File is Not Exist"));
+  EXPECT_EQ(-1, FileUtils::SaveFile("/proc/1.png", "abc"));  // where nobody may write
+  EXPECT_TRUE(logged.Has("cannot write /proc/1.png.new"));
 }
 
 TEST(Storage, KeepsTheLogForADeveloper) {
