@@ -321,14 +321,15 @@ TEST_F(APlayer, HasNoBombsAfterAReturnWhereNoneCount) {
 
 using ABid = APlayer;
 
-TEST_F(ABid, BeforeTheDealIsAskedForAfterAReturn) {  // whether the table is told first or last
-  for (const std::vector<int>& order : {std::vector{3035, 118}, {118, 3035}}) {
+TEST_F(ABid, BeforeTheDealIsWaitedForAfterAReturn) {  // whether the table is told first or last
+  for (const std::vector<int>& order : {std::vector{3035, 118}, {118, 3035}, {3035, 143}, {143, 3035}}) {
     Sit("Hunan", 91, "3002,3009");
-    for (const int id : order) Say(id, R"({"m_state":2})");
+    for (const int id : order) Say(id, R"({"m_state":2, "m_piao":[-1, 2, -1]})");  // 143: he has made his own
+    const bool asks = std::ranges::count(order, 118) > 0;
     EXPECT_FALSE(CanGetReady());
     EXPECT_TRUE(room().IsPlaying());
-    EXPECT_EQ(Bid::Piao, room().turn.asks);
-    EXPECT_GT(room().turn_ends, 0);
+    EXPECT_EQ(asks, room().turn.asks == Bid::Piao);
+    EXPECT_EQ(asks, room().turn_ends > 0);
   }
 }
 
