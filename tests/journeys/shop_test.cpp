@@ -154,6 +154,7 @@ TEST_F(Shop, SettlesWhatWasPaidButNotHeardOf) {
   EXPECT_EQ(118, Owns(Purses::Diamonds));
   Until([&] { return TextOf("UIShop/diamonds") == "118"; }, "the new counter");
   Photograph("paid");
+  Read();
   Click("UINoticeTips/BtnClose");
   Click("UIShop/BtnClose");
   DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::COMMONROOM;
@@ -163,6 +164,7 @@ TEST_F(Shop, SettlesWhatWasPaidButNotHeardOf) {
   DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::HALL;
   UntilSees("UINoticeTips", "the same order");
   EXPECT_EQ(118, Owns(Purses::Diamonds));
+  EXPECT_FALSE(Find("UINoticeTips/BtnClose").Get<Button>()->Touches());
   Click("UINoticeTips/BtnSure");  // by a finger that was on its way to a button of the page
   EXPECT_TRUE(Sees("UINoticeTips"));
   Read();
