@@ -139,7 +139,6 @@ class UIGuildHall : public UIPage {
 
  private:
   void RefreshInfo();
-  void ShowCreateButton();
   void ReqDeskList(const V1_INFO_RESP_GUILDS& guild);
   void ForgetDesks();
   void RefreshDeak();
