@@ -116,8 +116,6 @@ TEST_F(ClubMembers, AreLetInRemovedAndInvited) {
   Seconds(0.3f);
   EXPECT_FALSE(Sees("UIInviteMaster/member1009100"));
   Click("UIInviteMaster/BtnClose");
-  Click("UIGuildMember/applications");
-  Click("UIGuildMember/members");
   UntilSees("UIGuildMember/member1009100", "who was invited");
 }
 
