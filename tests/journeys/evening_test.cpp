@@ -118,10 +118,7 @@ TEST_P(Evening, GoesOnByVote) {
   const std::set<std::string> uncounted{"Fujian", "Guangdong"};  // servers there don't count the rooms
   EXPECT_EQ(uncounted.contains(GetParam()) ? 0 : 2, room().MaxBashu);
   PlayHand();
-  Read();
-  Click("UIRoundReport/over");
-  UntilSees("UIFinalReport/continue", "the report of the first room");
-  Read();
+  OpenFinalReport();
   Click("UIFinalReport/continue");
   PlayHand();
   OpenFinalReport();
