@@ -16,6 +16,7 @@ Table::Table(GameServer& server, const RoomPlan& plan, const Desk& desk, const G
       me_(seat),
       seconds_(desk.Limit() ? desk.Limit() : 15),
       guests_(desk.seats),
+      banker_(desk.banker),
       ready_(!desk.Has(desk.ready_rule)),
       server_(server),
       app_(player.app),
