@@ -75,6 +75,7 @@ void UICreateRoom::ShowGames() {
 
 void UICreateRoom::ShowOptions() {
   contentObj->DestroyChildren();
+  contentObj->SetPosition({});
   items_.clear();
   tipsGo->Show(false);
   if (!Module().Options()) return;
