@@ -139,7 +139,6 @@ void UIManager::LoadPrefab(const Request& request, const char* kind, Finds find,
     }
     const Ref<UIPanel> panel = node ? find(*node) : nullptr;
     if (panel) {
-      node->name = name;
       UIRoot::AddChild(panel, request.layer);
       Stamp(panel, request.isGlobal);
     } else if (node) {
