@@ -1,7 +1,5 @@
 #include "app_main.h"
 
-#include <SDL.h>
-
 #include "core/edition.h"
 #include "core/global_event.h"
 #include "core/log.h"
@@ -41,7 +39,6 @@ static Session CurrentSession() {
 void Startup::Initialize() { Debuger::Write(Debuger::Info, "Startup", "Method Initialize called "); }
 
 void AppMain::Start() {
-  SDL_DisableScreenSaver();
   Debuger::Write(Debuger::Info, "AppMain", "Method AppMain Start called ");
   Stage::Now().persistent.push_back(node());
   ModuleManager::Instance().Init("Game.Module");
