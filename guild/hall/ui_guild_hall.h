@@ -53,6 +53,7 @@ class UIGuildPlayTableView : public UITableView<UIGuildPlayTableViewItem, HallDe
  public:
   Event<> touched;  // beside its buttons
   void SetData(std::vector<GuildDesk> desks);
+  void ShowFirst();
   int NumberOfCellsInTableView() override;
   void OnItemTouchEvent(int) override { touched.Invoke(); }
 };
