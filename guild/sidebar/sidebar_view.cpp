@@ -26,13 +26,17 @@ void SidebarView::Awake() {
   Vela().RegisterMsgLinster(3049, *this, &SidebarView::InviteListResp);
   ShowDesks(true);
   buttonInviteMember->Show(!CurrentRoom()->isWatching);
-  ReqSidebarSwichDeskData();
   // Whether started desks may be watched is told with the clubs, which come when their hall opens. Who hasn't been
   // there asks for them here, and then for the desks again.
   const int club = CurrentRoom()->GuildId;
   if (!club || !ProjectMgr::Now().RoomOpenWatching || GuildDataMgr::Instance().GetGuildById(club)) return;
   GuildDataMgr::EventRefreshGuildHallInfo.AddListener(*this, ReqSidebarSwichDeskData);
   GuildDataMgr::Instance().ReqGuildInfo();
+}
+
+void SidebarView::OnEnable() {  // each time it is seen: meanwhile desks have filled, ended and opened
+  UIWindows::OnEnable();
+  ReqSidebarSwichDeskData();
 }
 
 void SidebarView::ShowDesks(bool desks) {

@@ -587,6 +587,11 @@ TEST_F(ClubsOfHainan, AreWatched) {
   UntilSees("SidebarView/desk600203", "the desks");
   EXPECT_FALSE(Sees("SidebarView/invite"));
   Photograph("desks");
+  Click("SidebarView/BtnHide");
+  servers.desks.Close(600201);
+  Read();
+  Click("UIRoomButtons/sidebar");
+  UntilGone("SidebarView/desk600201", "the desks as they are by now");
   Until([&] { return room().IsPlaying(); }, "the next hand");
   Seconds(0.5f);  // the desks stay
   Click("SidebarView/desk600203/join");
