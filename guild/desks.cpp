@@ -68,6 +68,10 @@ std::string GuildDesk::RulesText() const {
   return ProjectMgr::GetRoomDes(game, once, ",");
 }
 
+std::string GuildDesk::RoundsText() const {
+  return rounds == ProjectMgr::Now().endless ? "不限" : std::to_string(rounds);
+}
+
 std::string DeskStyleKey() { return Fill("MAIN_DESK_STYLE{0}", session().user_id); }
 bool IsListStyle() { return UserDefault::Instance().GetIntByKey(DeskStyleKey(), 1) == 1; }
 std::string HidesFullDesksKey(int guild) { return Fill("GUILD_SHOW_MAX_ROOM_FLAG{0}{1}", guild, session().user_id); }

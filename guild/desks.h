@@ -42,6 +42,7 @@ struct GuildDesk {
   bool MayBeWatched() const;  // whether it is full isn't asked. At cards a watcher would be taken for a player
   void Watch() const;
   std::string GameName() const, RulesText() const;
+  std::string RoundsText() const;  // how many there will be
 };
 
 void JoinDesk(const DeskToJoin& desk);

@@ -21,7 +21,7 @@ void UIGuildPlayTableDetail::OnOpen(Arg arg) {
 
 void UIGuildPlayTableDetail::Show(const GuildDesk& desk) {
   tableName->text = "游戏名称：" + desk.GameName();
-  tableRound->text = Fill("局数：{0}", desk.rounds);
+  tableRound->text = "局数：" + desk.RoundsText();
   tablePlayType->text = "玩法：" + desk.RulesText();
   ShowSeats(seats, desk, kLettersOfName);
   Button_join->Show(!desk.SeatsMe());  // who has no seat there comes only to desks with a free one
@@ -117,7 +117,7 @@ void GuildDisbandRoom::Awake() {
 void GuildDisbandRoom::ShowDesk(const GuildDesk& desk) {
   desk_ = desk;
   playNameTxt->text = desk.GameName();
-  stateTxt->text = Fill("{0}/{1}", desk.played, desk.rounds);
+  stateTxt->text = Fill("{0}/{1}", desk.played, desk.RoundsText());
   ShowSeats(players, desk, kLettersOfName);
 }
 

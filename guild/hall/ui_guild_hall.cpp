@@ -46,7 +46,7 @@ void UIGuildPlayTableViewItemPlayer::OnRefreshPlayTable(const GuildDesk& desk, b
   node().name = Fill("desk{0}", desk.id);
   table->Show(true);
   for (const Ref<Node>& other : {notOnline, tuijianTitle, btnOpen}) other->Show(false);
-  ShowTable(desk.game, desk.GameName(), Fill("{0}/{1}", desk.played, desk.rounds));
+  ShowTable(desk.game, desk.GameName(), Fill("{0}/{1}", desk.played, desk.RoundsText()));
   ShowSeats(playerNodes, desk, shows_names ? kWholeNames : kNoNames);
   const bool watch = desk.IsFull() && desk.MayBeWatched(), here = desk.IsOfCurrentGuild();
   btnBack->Show(here && desk.SeatsMe());  // the last club's desks stay until the answer comes, without buttons

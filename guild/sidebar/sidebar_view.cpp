@@ -286,10 +286,11 @@ SidebarDesk::SidebarDesk(const SC_GET_FRIENDDESKSRESPONSE_DESKS& desk) {
   rounds = desk.round_num;
   rules = desk.play_rule;
   for (const auto& [user, head, name] : desk.players) people.push_back({user, name, head});
-  const char* unit = "局";  // said of all other units, too
-  if (desk.round_unit == static_cast<int>(RoundUnit::Quan)) unit = "圈";
-  if (desk.round_unit == static_cast<int>(RoundUnit::Guo)) unit = "锅";
-  length = std::to_string(rounds) + unit;
+  switch (static_cast<RoundUnit>(desk.round_unit)) {
+    case RoundUnit::Quan: length = Fill("{0}圈", rounds); break;
+    case RoundUnit::Guo: length = Fill("{0}锅", rounds); break;
+    default: length = RoundsText() + "局";  // said of all other units, too
+  }
 }
 
 SidebarDesks DesksToGoTo(const SC_GET_FRIENDDESKSRESPONSE& reply, const RoomRecord& room) {

@@ -203,7 +203,8 @@ TEST_F(Sidebar, OffersTheFullestDesksFirst) {
   EXPECT_EQ("8 ", offered());  // the others could only be watched, and not in this edition
   std::string lengths;
   for (const int unit : {1, 2, 3, 4}) lengths += SidebarDesk({.round_num = 8, .round_unit = unit}).length + " ";
-  EXPECT_EQ("8局 8圈 8锅 8局 ", lengths);
+  for (const int unit : {1, 3}) lengths += SidebarDesk({.round_num = 100, .round_unit = unit}).length + " ";
+  EXPECT_EQ("8局 8圈 8锅 8局 不限局 100锅 ", lengths);
 }
 
 TEST_F(Sidebar, TellsAWatcherHowManyDesksThereAre) {
