@@ -17,9 +17,10 @@ class RoomWatchingCtl : public ServiceModule<RoomWatchingCtl> {
   RoomWatchingCtl();
   enum Entry { kFromClub = 50, kFromSidebar = 54 };  // where it is asked for
   void SendWatchDeskRequest(int deskId, Entry entry);
-  void SendWatchStopRequest(int deskId);
+  void SendWatchStopRequest(int deskId, std::function<void()> next = {});  // which follows once the player is out
 
  private:
   void onRcvWatchRequest(const SeatResponse& reply);
   void onRcvWatchingExit(const GC_WATCHING_EXIT& msg);
+  std::function<void()> next_;
 };
