@@ -1,6 +1,7 @@
 #include "module_guild.h"
 
 #include "clubs.h"
+#include "core/global_event.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
@@ -19,6 +20,13 @@ void ModuleGuild::Show(Arg) {
 
 void ReloadOpenHall() {
   if (UIManager::Instance().GetPanelByScene(UIDef::UI_GUILD_HALL)) GuildDataMgr::Instance().ReqGuildInfo();
+}
+
+void HearNothing(const char* window, const char* told) {
+  GuildDataMgr::Instance().ReqGuildInfo();
+  GlobalEvent::RefreshAts.Invoke();
+  UIManager::Instance().CloseWindow(window);
+  ToastMsg::Instance().ShowMsg(told);
 }
 
 // ---- what the service tells by itself ----
