@@ -86,6 +86,7 @@ class PKRoomData : public RoomData {
   int offers = 0;                          // so many turns were on offer: a new one has new buttons
   std::unique_ptr<Object> later;           // owns what waits in this turn
   std::function<void()> begin_anew;        // once the table is told; none: it was
+  double timed = -1;                       // when the table told how long its turn still lasts, by the stage's clock
   Cards bottom;                            // the landlord's, or nobody's; with their backs up until they are told
   double turned = 0;                       // when they turned over, by the stage's clock
   std::string bonus;                       // what they are together, where that multiplies

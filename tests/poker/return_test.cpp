@@ -448,10 +448,12 @@ TEST_F(ATurn, IsTheSameBeforeTheTableAsAfterIt) {
       played.clear();
       const auto tell_turn = [&] { Say(c.id, Fill(R"({"m_pos":1, {0}})", c.turn)); };
       if (turn_first) tell_turn();
-      Say(c.table, Fill(R"({"m_state":2, "m_curPos":1, "m_diZhuPos":-1, "m_card":{0}, "m_myCard":{0}})", c.hand));
+      Say(c.table,
+          Fill(R"({"m_state":2, "m_curPos":1, "m_time":9, "m_diZhuPos":-1, "m_card":{0}, "m_myCard":{0}})", c.hand));
       if (!turn_first) tell_turn();
       Frames(30);
-      return std::tuple(room().turn, room().note, me().GetOutCard(), played);
+      const long left = std::lround(std::max(0.0, room().turn_ends - stage.clock));
+      return std::tuple(room().turn, left, room().note, me().GetOutCard(), played);
     };
     EXPECT_TRUE(seen(true) == seen(false)) << c.edition << c.game;
   }
