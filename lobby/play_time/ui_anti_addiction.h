@@ -22,5 +22,5 @@ class UIAntiAddiction : public UIWindows {
   void OnRealName();
 
  private:
-  float left_ = 0;  // seconds of a rest; only a rest has a clock
+  double ends_ = 0;  // a rest, by the stage's wall clock; 0: it is none, and has no clock
 };

@@ -151,10 +151,14 @@ TEST_F(CreateRoom, MindsThePlayTime) {
   Seconds(6);  // it is checked every five
   Click("UICreateRoom/create");
   PhotographAtRest("rest");
-  const std::string left = TextOf("clock/Text");
-  EXPECT_TRUE(left.starts_with("01:")) << left;  // less what he had rested, though his age came later
-  Seconds(2);
-  EXPECT_NE(left, TextOf("clock/Text"));
+  const auto left = [&] {
+    const std::string clock = TextOf("clock/Text");
+    return std::stoi(clock) * 60 + std::stoi(clock.substr(3));
+  };
+  const int before = left();
+  EXPECT_EQ(1, before / 60);  // less what he had rested, though his age came later
+  Frame(7);                   // his notebook was closed, though not for so long that the line is lost
+  EXPECT_NEAR(before - 7, left(), 1);
   live(24);  // the next day
   Seconds(6);
   const auto plays = [] {
