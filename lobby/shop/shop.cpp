@@ -116,6 +116,7 @@ void UIShop::Awake() {
 void UIShop::OnTab(int tab) {
   UIUtils::ShowOnly(SelectIdx, tab);
   content->DestroyChildren();
+  content->at = {};
   empty->Show(false);
   ReqShopList(static_cast<ShopTab>(tab));
 }
