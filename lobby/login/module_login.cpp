@@ -107,6 +107,7 @@ void ModuleLogin::RequestUserCenterLogin(LOGIN_TYPE loginPt, const char* url, co
     if (last) {  // the same account: nobody would tell these again
       if (!reply.data->age) reply.data->age = last->age;
       reply.data->trusted_desk = last->trusted_desk;
+      reply.data->IsRoomCreator = last->IsRoomCreator;
     }
     DataMgr::Instance().Deserialize(static_cast<int>(loginPt), std::move(*reply.data));
     DataMgr::Instance().UpdateCatch();

@@ -209,11 +209,13 @@ TEST_F(Login, GoesOnWithTheTokensOfTheChatAppUntilThePlayerLeaves) {
   UserData& me = DataMgr::Instance().m_MyData.value();
   me.age = 40;
   me.trusted_desk = 600123;
+  me.IsRoomCreator = true;
   const std::string last = Token();
   Kick(kTokenExpired);
   Until([&] { return Token() != last; }, "another sign-in");
   EXPECT_EQ(40, me.age);
   EXPECT_EQ(600123, me.trusted_desk);
+  UntilTold("房间已解散");  // no server knows it any more
   UntilSettled();
 
   GlobalEvent::onLogout.Invoke("");
