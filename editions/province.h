@@ -25,10 +25,11 @@ struct ProvinceTables {
   FIELDS(ProvinceTables, RoomTypeDef, getSupportPlaytypes, RoomTypeLianKaiChoic, mjRoundCfg, pkRoundCfg, mjRoundCfgAA)
 };
 
-// What the answers need of the room that is shown. The room fills it.
+// What the answers, and the sign-in, need of the room that is shown. The room fills it.
 struct ShownRoom {
   int GameType = 0, m_MaxPlayerNum = 0, m_aaRoom = 0;
   bool isOpenQuickStart = false, IsRoomCreater = false, IsGoldScene = false;
+  bool is_over = false;  // its last report has come, and no room follows
 };
 inline const ShownRoom* (*shown_room)() = []() -> const ShownRoom* { return nullptr; };
 

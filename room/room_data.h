@@ -95,7 +95,6 @@ class RoomData : public Object, public RoomRecord {
   std::string left;                        // to be told: the tiles in the wall, or how far a replay is
   int last_tiles = 0;                      // of how many the table has warned, until the hand goes; 0: of none
   int wind = -1;                           // that was called, from the east; −1: none
-  bool is_over = false;                    // its last report has come, and no room follows
   bool counted = false;                    // the last hand's scores are, and the next one hasn't begun
   bool isZLYBSuccess = false;              // all want another room after this one
   bool counts_circles = false;             // in place of hands

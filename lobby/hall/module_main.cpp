@@ -75,9 +75,9 @@ void ModuleMain::KeepRoom() {
 void ModuleMain::ForgetRoom() {
   if (isRoomCreater()) {
     DataMgr::Instance().m_MyData->IsRoomCreator = false;
-    DataMgr::Instance().UpdateCatch();  // nor is it offered at the next start
     ToastMsg::Instance().ShowMsg("房间已解散");
   }
+  DataMgr::Instance().UpdateCatch();  // nor is it offered at the next start
   GlobalEvent::RefreshCreateRoom.Invoke();
 }
 
