@@ -25,6 +25,7 @@ void PKInfo::ShowRules() {
   btnSingle->Show(longer);
   ruleSingle->align = longer ? Align::Start : Align::Middle;
   if (!longer) ruleMultiRoot->Show(false);
+  ruleSingle->node().Show(!ruleMultiRoot->Shown());  // it would shine through
   constexpr float kEdges = 32;  // above and below
   ruleMulti->text = ruleSingle->text;
   const float height = ruleMulti->Preferred(ruleMulti->node().Size().x).y;
