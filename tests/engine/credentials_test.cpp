@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include <atomic>
 #include <filesystem>
 
 #include "engine/files.h"
@@ -75,21 +76,63 @@ TEST_F(Credentials, AreOfferedOnceToAServiceThatRefusesThem) {
   EXPECT_EQ(1, refusals);
 }
 
-// On this desktop the service hears every question, and answers none.
-TEST_F(Credentials, KeepNobodyFromClosingTheClient) {
-  if (!again) return Start("");
+// A service of our own, which hears every message.
+static void Serve(GDBusMessageFilterFunction hear) {
   const auto flags = GDBusConnectionFlags(G_DBUS_CONNECTION_FLAGS_AUTHENTICATION_CLIENT |
                                           G_DBUS_CONNECTION_FLAGS_MESSAGE_BUS_CONNECTION);
   GDBusConnection* service =
       g_dbus_connection_new_for_address_sync(std::getenv("DBUS_SESSION_BUS_ADDRESS"), flags, nullptr, nullptr, nullptr);
   g_bus_own_name_on_connection(service, "org.freedesktop.secrets", G_BUS_NAME_OWNER_FLAGS_NONE, nullptr, nullptr,
                                nullptr, nullptr);
-  const auto says_nothing = [](GDBusConnection*, GDBusMessage* message, gboolean, gpointer) -> GDBusMessage* {
+  g_dbus_connection_flush_sync(service, nullptr, nullptr);  // the name is asked for: the filter would stop that, too
+  g_dbus_connection_add_filter(service, hear, nullptr, nullptr);
+}
+
+// As GNOME's keyring is where nobody types a password to sign in to the desktop: it knows no schema of what is locked.
+static std::atomic<int> prompts = 0;
+static GDBusMessage* HearLocked(GDBusConnection* service, GDBusMessage* message, gboolean incoming, gpointer) {
+  if (!incoming || g_dbus_message_get_message_type(message) != G_DBUS_MESSAGE_TYPE_METHOD_CALL) return message;
+  const std::string asked = g_dbus_message_get_member(message);
+  char* body = g_variant_print(g_dbus_message_get_body(message), false);
+  const auto names = [about = std::string(body)](const char* word) { return about.find(word) != about.npos; };
+  g_free(body);
+  const char* answer = nullptr;  // none: it refuses
+  if (asked == "GetAll") answer = "(@a{sv} {},)";
+  if (asked == "OpenSession" && names("plain")) answer = "(<''>, @o '/session')";
+  if (asked == "SearchItems") answer = "(@ao [], @ao [])";
+  if (asked == "SearchItems" && names("'token'") && !names("xdg:schema")) answer = "(@ao [], @ao ['/ring/item'])";
+  if (asked == "Unlock") answer = "(@ao [], @o '/prompt')";
+  if (asked == "Prompt") answer = "()";
+  GDBusMessage* reply =
+      answer ? g_dbus_message_new_method_reply(message)
+             : g_dbus_message_new_method_error_literal(message, "org.freedesktop.DBus.Error.NotSupported", "not here");
+  if (answer) g_dbus_message_set_body(reply, g_variant_new_parsed(answer));
+  g_dbus_connection_send_message(service, reply, G_DBUS_SEND_MESSAGE_FLAGS_NONE, nullptr, nullptr);
+  g_object_unref(reply);
+  g_object_unref(message);
+  if (asked != "Prompt") return nullptr;
+  ++prompts;
+  g_dbus_connection_emit_signal(service, nullptr, "/prompt", "org.freedesktop.Secret.Prompt", "Completed",
+                                g_variant_new_parsed("(true, <@ao []>)"), nullptr);  // it was closed
+  return nullptr;
+}
+
+TEST_F(Credentials, AreAskedForOnceWhereTheyAreLocked) {
+  if (!again) return Start("");
+  Serve(HearLocked);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ("", credentials::Get("token"));
+  EXPECT_TRUE(credentials::Set("token", "one"));
+  EXPECT_EQ("one", credentials::Get("token"));
+  EXPECT_EQ(1, prompts);
+}
+
+// On this desktop the service hears every question, and answers none.
+TEST_F(Credentials, KeepNobodyFromClosingTheClient) {
+  if (!again) return Start("");
+  Serve([](GDBusConnection*, GDBusMessage* message, gboolean, gpointer) -> GDBusMessage* {
     g_object_unref(message);
     return nullptr;
-  };
-  g_dbus_connection_flush_sync(service, nullptr, nullptr);  // the name is asked for: the filter would stop that, too
-  g_dbus_connection_add_filter(service, says_nothing, nullptr, nullptr);
+  });
   SDL_Init(SDL_INIT_EVENTS);
   SDL_Event closed{.type = SDL_QUIT};
   SDL_PushEvent(&closed);
