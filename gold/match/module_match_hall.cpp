@@ -5,6 +5,7 @@
 #include "data/audio/sound_manager.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
+#include "engine/stage.h"
 #include "net/socket_mgr.h"
 #include "room/module_room.h"
 
@@ -258,6 +259,7 @@ void ModuleMatchHall::OnRcvMatchWait(const GC_MATCHWAIT& wait) {
 
 void ModuleMatchHall::OnRcvMatchAskRevive(const GC_MATCHREVIVEASK& offer) {
   MatchReviveCache = offer;
+  revive_ends = Stage::Now().clock + offer.m_countDown;
   OnMatchRevive.Invoke();
 }
 

@@ -39,6 +39,7 @@ class ModuleMatchHall : public BusinessModule {
   GC_MATCHWAIT MatchWaitCache;
   std::optional<MatchProcessData> MatchProcessCache;
   std::optional<GC_MATCHREVIVEASK> MatchReviveCache;
+  double revive_ends = 0;                           // when the server takes that offer back, by Stage::clock
   std::optional<GC_MATCHREADING> MatchRecordCache;  // until the window of the stages has taken it
 
   void Create(Arg args) override;

@@ -55,7 +55,6 @@ class UIMatchWaitMid : public UIWindows {
   // An offer to come back, while the player may take it.
   bool HasRevive = false;
   bool asked_ = false;  // he has taken it, and wasn't refused
-  float TimeCD = 0;     // seconds left
 };
 
 // The run is kept: whether the player waits or leaves.

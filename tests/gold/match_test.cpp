@@ -245,8 +245,8 @@ TEST_F(AMatch, LetsWhoeverIsOutComeBack) {
   Frames(30);
   EXPECT_FALSE(GaveUp(log));  // the server thinks
   Hear(1219, R"({"m_errorCode":4})");
-  Frames(30);
-  EXPECT_TRUE(GaveUp(log));
+  Frames(1);
+  EXPECT_TRUE(GaveUp(log));  // it is too late for another answer
 
   Hear(331, "{}");  // the next table; the offer was for the last one
   HearStage(WaitResult::Eliminated);

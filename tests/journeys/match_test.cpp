@@ -323,7 +323,7 @@ TEST_F(MatchJourney, CanBeLeftThoughNobodyAnswers) {
   Until([&] { return BackInHall(); }, "the match hall");
 
   ReachStages(WaitResult::Eliminated);
-  servers.plugin.Push(R"({"m_msgId":1217,"m_countDown":6,"m_relive":[{"m_ID":7,"m_asset":{"m_count":1}}]})");
+  servers.plugin.Push(R"({"m_msgId":1217,"m_countDown":15,"m_relive":[{"m_ID":7,"m_asset":{"m_count":1}}]})");
   UntilSees("UIMatchWaitMid/revive", "the offer");
   Seconds(0.5f);
   Click("UIMatchWaitMid/revive");
