@@ -16,7 +16,9 @@ extern "C" uint32_t SDL_GetGlobalMouseState(int*, int*) { return 0; }
 
 // A screen, without the desktop's own bars.
 static SDL_Rect free_screen;
+static float dots_an_inch;
 extern "C" int SDL_GetDisplayUsableBounds(int, SDL_Rect* free) { return *free = free_screen, 0; }
+extern "C" int SDL_GetDisplayDPI(int, float* dots, float*, float*) { return *dots = dots_an_inch, 0; }
 
 class Controls : public testing::Test {
  protected:
@@ -101,11 +103,13 @@ TEST_F(Controls, AClickThatBringsTheWindowBackCountsOnce) {
 TEST_F(Controls, AWindowFitsTheScreen) {
   struct Case {
     SDL_Rect free;
+    float dots;
     int width, height;
   };
-  for (const Case& screen :
-       {Case{{0, 27, 1920, 1053}, 1280, 720}, Case{{0, 0, 1366, 724}, 1280, 674}, Case{{70, 0, 954, 600}, 904, 550}}) {
+  for (const Case& screen : {Case{{0, 27, 1920, 1053}, 96, 1280, 720}, Case{{0, 0, 1366, 724}, 0, 1280, 674},
+                             Case{{70, 0, 954, 600}, 120, 904, 550}, Case{{0, 0, 2880, 1800}, 220, 2560, 1440}}) {
     free_screen = screen.free;
+    dots_an_inch = screen.dots;
     Window window("fits");
     window.Open();
     SDL_Window* const shown = SDL_RenderGetWindow(window.canvas().renderer());
