@@ -25,7 +25,7 @@ void QNProject::AgreePrivacy() {
 }
 
 static void OnBackKey(const std::string&) {
-  if (UIManager::Instance().GoBackOnce()) return;
+  if (UIManager::Instance().TapByKey("back")) return;
   const std::string question = "退出游戏？";
   for (const Ref<UINoticeTips>& open : Stage::Now().top.GetBelow<UINoticeTips>())
     if (open->titleObj->text == question) return;

@@ -46,8 +46,8 @@ class UIManager : public ServiceModule<UIManager> {
     Load<UIWindows>({.name = name, .layer = layer, .isGlobal = true}, arg, {});
   }
   void CloseWindow(const std::string& name);
-  // Taps the topmost cross, arrow or button with the tag "back"; false: no finger could reach one.
-  bool GoBackOnce();
+  // Taps the topmost button with this tag; "back" are also crosses and arrows. False: no finger could reach one.
+  bool TapByKey(const std::string& key);
   Ref<UIWindows> GetWindowByName(const std::string& name) const;  // none: it isn't there, or is global
   Ref<UIPanel> GetPanelByScene(const std::string& name) const;    // the same, and pages too
 

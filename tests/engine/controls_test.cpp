@@ -228,6 +228,27 @@ TEST_F(Controls, AKeyboardWrites) {
   EXPECT_FALSE(SDL_IsTextInputActive());
 }
 
+TEST_F(Controls, DigitsThatNoFieldTakesAreToldOnce) {
+  Window window("digits");
+  InputField& field = *layout::Read(R"(<InputField size="300x50"/>)").Get<InputField>();
+  std::string told;
+  stage.key.AddListener(stage.top, [&](const std::string& key) { told += key + " "; });
+  const auto press = [&](SDL_Scancode key, uint16_t with = KMOD_NONE, uint8_t repeat = 0) {
+    Hear(window, {.key = {.type = SDL_KEYDOWN, .repeat = repeat, .keysym = {.scancode = key, .mod = with}}});
+  };
+  for (const SDL_Scancode key : {SDL_SCANCODE_1, SDL_SCANCODE_9, SDL_SCANCODE_0, SDL_SCANCODE_KP_1, SDL_SCANCODE_KP_9,
+                                 SDL_SCANCODE_KP_0, SDL_SCANCODE_BACKSPACE, SDL_SCANCODE_RETURN, SDL_SCANCODE_A})
+    press(key);
+  press(SDL_SCANCODE_KP_5, KMOD_NUM);
+  press(SDL_SCANCODE_2, KMOD_NONE, 1);                                                           // it is held
+  for (const SDL_Keymod with : {KMOD_LCTRL, KMOD_RALT, KMOD_LGUI}) press(SDL_SCANCODE_3, with);  // the desktop's
+  EXPECT_EQ("1 9 0 1 9 0 delete 5 ", told);
+  told.clear();
+  field.Focus(true);
+  press(SDL_SCANCODE_4);
+  EXPECT_EQ("", told);
+}
+
 TEST_F(Controls, AFieldShowsWhatIsTypedAndWhere) {
   InputField& field = *layout::Read(R"(<InputField size="300x50" hint="昵称"/>)").Get<InputField>();
   const auto caret = [&] { return field.node().FindChild("Caret")->Shown(); };

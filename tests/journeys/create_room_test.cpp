@@ -199,8 +199,8 @@ TEST_F(CreateRoom, JoinsByNumber) {
            {-777, "加入房间失败，请稍后重试！！！"}}) {
     servers.main.Answer(3002, R"({"msgid":3003,"err_code":)" + std::to_string(code) + "}");
     if (code == 2) AnswerRooms(servers);  // which refuse it themselves: none has that number
-    Click("UIJoinRoom/delete");
-    Click("UIJoinRoom/6");
+    Strike("Backspace");
+    Strike("Keypad 6");
     UntilSees("ToastMsg/Label", "the reason");
     Seconds(0.3f);
     EXPECT_EQ(reason, Said());

@@ -57,6 +57,7 @@ class Journey : public testing::Test {
   void Tap(Vec2 middle, const std::function<bool(Vec2)>& hits_another = {});
   void Read() { Seconds(0.5f); }  // what has just come: nobody answers it at once
   void Type(const std::string& field, const std::string& text, Line line = Line::current());
+  void Strike(const std::string& key, uint16_t with = KMOD_NONE);  // on the keyboard, by SDL's name for it
   void Drag(Vec2 from, Vec2 by);
   void Photograph(const std::string& name);
   void PhotographAtRest(const std::string& name) {  // once what has just opened moves no more

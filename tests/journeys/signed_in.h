@@ -46,8 +46,15 @@ class SignedIn : public Journey {
   void ChangePurse(Purses::Asset asset, int by, const std::string& reason = "") {
     servers.purses.Change(kMyGid, asset, by, reason);
   }
-  void Dial(const std::string& window, const std::string& digits) {
-    for (const char digit : digits) Click(window + "/" + digit);
+  void Dial(const std::string& window, const std::string& digits) {  // on the screen and on the keyboard, by turns
+    bool taps = true;
+    for (const char digit : digits) {
+      if (taps)
+        Click(window + "/" + digit);
+      else
+        Strike({digit});
+      taps = !taps;
+    }
   }
   void JoinRoom(int number) {
     Click("UIMain/join");
