@@ -185,7 +185,7 @@ bool UIManager::TapByKey(const std::string& key) {
     const Area area = button->node().World();
     const Vec2 middle = area.matrix(area.box.Center());
     if (Stage::Now().pointer.Hit(middle) != &button->node()) continue;
-    button->Touched({Touch::Click, middle, {}});
+    if (button->Touches()) button->Touched({Touch::Click, middle, {}});  // else nobody has read what it answers
     return true;
   }
   return false;

@@ -87,6 +87,15 @@ TEST_F(Dialog, ClosesWithItsAnswerIfItMay) {
   EXPECT_FALSE(crossed.IsOpen());
 }
 
+TEST_F(Dialog, IsClosedByNoKeyBeforeItCanBeRead) {
+  Open({.warnInfo = "你好"});
+  for (const bool read : {false, true}) {
+    EXPECT_TRUE(UIManager::Instance().TapByKey("back"));  // or the player would be asked whether to leave
+    EXPECT_EQ(read, layer().Count() == 0);
+    Frames(5);
+  }
+}
+
 TEST_F(Dialog, AQuestionEndsWithWhoeverAsks) {
   int answers = 0;
   for (const bool taps : {false, true}) {

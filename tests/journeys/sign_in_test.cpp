@@ -44,7 +44,7 @@ TEST_F(SignIn, ClosesWhatIsOpenAtTheBackKey) {
   Agree();
   const auto press_back = [this] {
     app.stage.back.Invoke();
-    Seconds(0.3f);
+    Read();  // also whether to leave
   };
   press_back();
   EXPECT_TRUE(Sees("UINoticeTips"));
