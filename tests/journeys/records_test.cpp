@@ -103,7 +103,11 @@ TEST_P(Records, AreLookedAtAndGivenAway) {
   UntilSees("ToastMsg/Label", "a refusal");
   EXPECT_EQ("回放不存在", Said());
   Photograph("refused");
-  TypeCode(code);
+  Click("UICheckRecord/InputField");
+  Strike("V", KMOD_LCTRL);  // all that was shared
+  EXPECT_EQ(code, Find("UICheckRecord/InputField").Get<InputField>()->text);
+  Photograph("pasted");
+  Strike("Return");
   ExpectReplay(table);
 
   const auto lists = [&](const char* edition) {
