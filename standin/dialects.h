@@ -56,6 +56,7 @@ class Table;
 struct Desk {
   int number = 0, game = 0, seats = 4, rounds = 8, club = 0;
   int round_id = 0;  // by which the rounds were asked for
+  RoundUnit round_unit = RoundUnit::Ju;
   std::vector<int> rules = {};
   std::map<int, int> limits = {};  // to think, in seconds by rule
   int ready_rule = 2001;           // as the north numbers it: nothing begins before the player is ready

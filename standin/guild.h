@@ -32,7 +32,8 @@ struct ClubDesk {
 struct PlayedDesk {
   ClubDesk desk;
   SC_QUERY_SUMMARYLIST_RESPONSE_BASES result;
-  int cards = 0;  // that it cost
+  int cards = 0;               // that it cost
+  std::string length = "8局";  // as it was asked for
 
   bool IsWinner(int score) const;  // the best at the table; with 0 nobody is
 };
