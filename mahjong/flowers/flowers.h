@@ -69,11 +69,15 @@ class BuhuaCell : public Component {
   void UpdateView(const std::string& nickname, const Tiles& flowers);
 };
 
-class UIBuhua : public UIWindows {
+class UIBuhua : public UIWindows {  // shows the lists that it is opened with; without any, those at the table
  public:
   std::vector<Ref<BuhuaCell>> BuhuaCells;
   SETTINGS(UIWindows, BuhuaCells)
-  void OnOpen(Arg flowers) override;
+  void OnOpen(Arg) override { Update(); }
+  void Update() override;  // others draw flowers while it is open
+
+ private:
+  FlowerLists shown_;
 };
 
 class FlowerButton : public Component {  // on the table, as soon as a seat has some; replays have none
