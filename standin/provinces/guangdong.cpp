@@ -47,7 +47,10 @@ static GameRules Rules(const Desk& desk) {
       game.wild = {kRedDragon};
       game.turned = 0;
       break;
-    case kJipinghu: game.chows = true; break;
+    case kJipinghu:
+      game.chows = true;
+      game.kongs_count = false;  // its report has no word for them
+      break;
     case kYibai: game.kinds = Without({1}, game.kinds); break;
     case kHongzhongwang:
       if (!desk.Has(kCountsDragons)) break;

@@ -7,7 +7,7 @@ namespace dealer::ningxia {
 using namespace ::ningxia;
 
 static GameRules Rules(const Desk& desk) {
-  GameRules game;
+  GameRules game{.kongs_count = false};  // its report has no word for them
   if (desk.game == kOneSuit) game.kinds = Without({2, 3}, game.kinds);
   if (desk.Has(kRedWildInOneSuit)) game.wild = {kRedAsWind};
   return game;
