@@ -14,6 +14,7 @@ static void ClearTable() {  // the last hand goes, with its report and what the 
   ForgetFlowers();
   CurrentRoom()->own.Clear();
   UIManager::Instance().CloseWindow(UIDef::UI_ROUNDREPORT);
+  UIManager::Instance().CloseWindow(UIDef::UI_BUHUA);  // the list of its flowers
   ModuleRoom::Now()->ClearHand();
 }
 
