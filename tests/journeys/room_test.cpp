@@ -189,10 +189,12 @@ TEST_F(Room, IsForgottenOnceItHasEnded) {
     DataMgr::Instance().m_MyData->IsRoomCreator = true;  // he has come back to it from the hall
     servers.main.Cut();
     Arrive();
-    UntilTold("您已不在房间中");
-    EXPECT_FALSE(Words().contains("Label: 房间已解散"));  // nobody has to hear it twice
+    UntilSees("UINoticeTips", "the news");
+    EXPECT_EQ("您已不在房间中", TextOf("UINoticeTips/Content"));
+    EXPECT_FALSE(Sees("ToastMsg/Label"));  // nobody has to hear it twice
     EXPECT_FALSE(returns());
-    UntilGone("ToastMsg/Label", "its end");
+    Read();
+    Click("UINoticeTips/BtnSure");
   };
   sit_and_return();  // its server refuses
   servers.main.Answer(kSignsIn, R"({"msgid":5007,"status":0})");
