@@ -161,6 +161,7 @@ void ModuleFinalReport::OnContinue() {
   if (const auto room = ModuleRoom::Now(); room && room->RoomData && room->RoomData->GetMainPlayer()) {
     room->GetReady();
     room->ClearHand();
+    room->RoomData->CurRound = 0;  // the next room's first hand, which its server tells only with the deal
   }
 }
 
