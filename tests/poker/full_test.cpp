@@ -20,7 +20,7 @@ TEST_F(FullCards, TwoOnTwo) {
   Sit("Guangdong", 75);
   Say(703, R"({"m_myCard":[53,53,52,50,49,46,46,42,41,37,32,31,26,25,20,19,15,8,4,1,0],"m_scoreTimes":4,"m_curPos":1,
                "m_partnerCard":[52,48,44,40,36,9,9,5],"m_cardCount":[8,21,27,25],
-               "m_curOutCardInfo":[{"card":[8,9,10,11],"pos":0},{"card":[12,13,14],"pos":2},{"card":[20],"pos":3}]})");
+               "m_curOutCardInfo":[{"card":[8,9,10,11],"pos":0},{"card":[12,13,14,0,1],"pos":2},{"card":[20],"pos":3}]})");
   Frames(20);
   Photograph("two_on_two");
 }
