@@ -176,6 +176,7 @@ void RemoveFrom(nlohmann::json& list, const char* key, int id);
 constexpr int kAhai = 1008711;         // the first of ten people who belong to every club but a new one
 constexpr int kStubborn = kAhai + 2;   // who never agrees that a room ends
 constexpr int kUninvited = kAhai + 8;  // who wants no invitations to clubs
+constexpr int kApplicant = 1009001;    // who asks two clubs to let him in
 constexpr int kStranger = 1009100;     // who is only found by his number
 constexpr int kGuests = 2000001;       // the ids of those who fill up tables begin here
 
