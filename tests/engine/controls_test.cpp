@@ -120,6 +120,7 @@ TEST_F(Controls, AWindowFitsTheScreen) {
     EXPECT_EQ(screen.height, place.h);
     SDL_IntersectRect(&place, &free_screen, &seen);
     EXPECT_TRUE(SDL_RectEquals(&place, &seen));
+    EXPECT_TRUE(SDL_GetWindowFlags(shown) & SDL_WINDOW_SHOWN);
   }
 }
 
