@@ -398,6 +398,15 @@ TEST_F(Screen, TheOverlayStandsForWhoeverWaits) {
   EXPECT_EQ("4", shown());
 }
 
+TEST_F(Screen, AKeyTapsOnceInTheNextProvince) {
+  UIManager::Instance().Init("Gansu/UI/");
+  int clicks = 0;
+  layout::Read(R"(<Button tag="1" size="100x100"/>)").Get<Button>()->onClick.AddListener(stage.top, [&] { ++clicks; });
+  Frames(1);
+  stage.key.Invoke("1");
+  EXPECT_EQ(1, clicks);
+}
+
 TEST_F(Screen, TapsInAWaitAreNotForWhatFollows) {
   Node& node = layer().Create("button");
   node.SetSize({100, 100});
