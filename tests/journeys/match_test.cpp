@@ -211,6 +211,10 @@ TEST_F(MatchJourney, FindsWhoeverHasLeftAHandForGold) {
   Read();
   LeaveTable("home");
   PlayTable("table");
+  std::string waits_at;
+  for (const GameServer::Message& message : servers.plugin.Taken())
+    if (message.id == 11) waits_at = message.json;  // the last sign-in
+  EXPECT_NE(waits_at.npos, waits_at.find(R"("m_pluginName":"23_bsc")")) << waits_at;
 }
 
 TEST_F(MatchJourney, TellsItsResultToWhoWasAway) {
