@@ -32,7 +32,8 @@ class Voices : public EnteredTable {
 
 TEST_F(Voices, TakeOnlyFourValuesFromAnAddress) {
   Say("https://elsewhere/other?MusicID=0517&GID=8&appID=9&sign=AB&more=1");
-  const auto asked = Asked();
+  Until([&] { return Speaks(1); });
+  const auto asked = web.Taken();
   ASSERT_EQ(1u, asked.size());
   EXPECT_EQ("/voice/get", asked[0].path);
   EXPECT_EQ((std::map<std::string, std::string>{{"MusicID", "0517"}, {"GID", "8"}, {"appID", "9"}, {"sign", "AB"}}),
@@ -55,7 +56,7 @@ TEST_F(Voices, AreOnlySpokenMessagesThatHaveAClip) {
 
 TEST_F(Voices, ShowWhoSpeaksForAsLongAsTheLastClip) {
   Say("?MusicID=03");
-  Asked();
+  Until([&] { return Speaks(1); });
   Frames(20);
   Say("?MusicID=03");
   Asked();
@@ -109,7 +110,8 @@ TEST_F(Voices, ComeInJsonInGuangdong) {
   Hear(30, R"({"m_state":10,"m_pos":0,"m_deskId":600012})");
   Sit();
   Say(R"({\"duration\":4,\"url\":\"https:\\/\\/voice\\/get?MusicID=07&GID=8\"})", 2);
-  const auto asked = Asked();
+  Until([&] { return Speaks(2); });
+  const auto asked = web.Taken();
   ASSERT_EQ(1u, asked.size());
   EXPECT_EQ("07", asked[0].query.at("MusicID"));
   Frames(39);
