@@ -26,7 +26,7 @@ void PKInfo::ShowRules() {
   ruleSingle->align = longer ? Align::Start : Align::Middle;
   if (!longer) ruleMultiRoot->Show(false);
   ruleSingle->node().Show(!ruleMultiRoot->Shown());  // it would shine through
-  constexpr float kEdges = 32;  // above and below
+  constexpr float kEdges = 32;                       // above and below
   ruleMulti->text = ruleSingle->text;
   const float height = ruleMulti->Preferred(ruleMulti->node().Size().x).y;
   ruleMultiRoot->SetSize({ruleMultiRoot->Size().x, height + kEdges});
