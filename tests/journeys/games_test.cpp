@@ -91,12 +91,7 @@ class CutRoom : public Room {
     AnswerQuestions();
     this->Seconds(5);                       // somewhere the flowers of each seat are shown, one after another
     if (!this->IsOver()) FindAllAsItWas();  // whoever returns in a hand isn't told of the last one
-    ModuleRoom::Now()->DismissRoom();
-    this->UntilSees("UINoticeTips", "the end of the vote");
-    EXPECT_FALSE(this->Sees("UIDismissRoom"));
-    this->Read();
-    this->Click("UINoticeTips/BtnSure");
-    this->UntilSees("UIFinalReport", "the last report");
+    this->EndRoomByVote();
   }
   unsigned Chance() { return static_cast<unsigned>(chance_()); }
   bool MayTrust() { return KnowsTrust() && Hands() == 1; }  // otherwise the next hand might begin by itself

@@ -79,11 +79,7 @@ TEST_F(FujianCards, AsManyHandsAgain) {
   AnswerRooms(servers);
   Open("跑得快", {"20局"});
   UntilMyTurn();
-  ModuleRoom::Now()->DismissRoom();
-  UntilSees("UINoticeTips", "the end of the vote");
-  Read();
-  Click("UINoticeTips/BtnSure");
-  UntilSees("UIFinalReport", "the report");
+  EndRoomByVote();
   Read();
   Click("UIFinalReport/again");
   UntilSees("UIRoomButtons", "another room");

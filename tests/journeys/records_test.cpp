@@ -151,11 +151,7 @@ TEST_F(RecordsInShanxi, ListNoRoomWithoutAHand) {
   AnswerRooms(servers);
   Open();
   UntilMyTurn();
-  ModuleRoom::Now()->DismissRoom();
-  UntilSees("UINoticeTips", "the end of the vote");
-  Read();
-  Click("UINoticeTips/BtnSure");
-  UntilSees("UIFinalReport", "the report");
+  EndRoomByVote();
   Read();
   Click("UIFinalReport/close");
   Arrive();

@@ -88,6 +88,14 @@ class SignedIn : public Journey {
     Click("UINoticeTips/BtnSure");
     Arrive();
   }
+  void EndRoomByVote() {  // in the midst of a hand; all agree
+    ModuleRoom::Now()->DismissRoom();
+    UntilSees("UINoticeTips", "the end of the vote");
+    EXPECT_FALSE(Sees("UIDismissRoom"));
+    Read();
+    Click("UINoticeTips/BtnSure");
+    UntilSees("UIFinalReport", "the last report");
+  }
   void MoveTo(const std::string& edition) {
     GlobalEvent::onLogout.Invoke("");
     RememberAccount();
