@@ -67,7 +67,7 @@ const std::string& HttpReply::Wire() const try {
 
 static void Send(const Object& owner, WebRequest request, HttpClient::Answer take, HttpClient::Failed failed) {
   const std::string where = request.url.substr(0, request.url.find('?'));  // what follows may be secret
-  web::Send(owner, std::move(request), [=](const WebReply& reply) {
+  web::Send(owner, std::move(request), [=, waits = Waiting::Heard()](const WebReply& reply) {
     try {
       if (!reply.Ok()) throw NoAnswer(reply.Problem());
       if (take) take(HttpReply(reply.body));
