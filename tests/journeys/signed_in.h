@@ -30,11 +30,19 @@ inline void SignInAgain(int gid = kMyGid) {
   ModuleManager::Find<ModuleLogin>()->RealLogin();
 }
 
+// With POOR_LINE, everybody who is signed in plays as if on a phone in a bus: an answer takes one to three seconds.
+inline Manner OnThisLine(Manner manner) {
+  if (!std::getenv("POOR_LINE")) return manner;
+  manner.naps = 0.8f;
+  manner.web_takes = 1.6f;
+  return manner;
+}
+
 // A player who signed in before, and has just arrived in the hall.
 class SignedIn : public Journey {
  protected:
   explicit SignedIn(const std::string& edition = "", const Manner& manner = {}) {
-    servers.Speak(manner);
+    servers.Speak(OnThisLine(manner));
     servers.PointClientHere();
     RememberAccount();
     for (const char* agreed : {"lw_is_agreed_privacy", "CheckUserProtocal"})
