@@ -11,7 +11,7 @@ class ListViewItem : public Component {
   virtual void RefreshUI(int idx, const D& d) = 0;
 };
 
-// A simple list: an item for each record, made anew at each refresh.
+// A simple list: an item for each record. It stays when the records come anew: a finger may lie on it.
 template <class T, class D>
 class UIListView : public Component {
  public:
@@ -31,19 +31,16 @@ class UIListView : public Component {
   }
 
   void RefreshItems(const std::vector<D>& datas) {
-    Clear();
     if (!content || !prefab) return;
     m_datas = datas;
-    for (int idx = 0; idx < static_cast<int>(m_datas.size()); ++idx) {
+    for (; items.size() > m_datas.size(); items.pop_back()) items.back()->node().Destroy();
+    while (items.size() < m_datas.size()) {
       T& item = AddCopy(prefab, content->node());
-      Guard(item, "RefreshUI", [&] { item.RefreshUI(idx, m_datas[idx]); });
       item.TouchEvent = [this](int id) { OnItemTouchEvent(id); };
       items.push_back(item);
     }
-  }
-  void Clear() {
-    if (content) content->node().DestroyChildren();
-    items.clear();
+    for (size_t idx = 0; idx < items.size(); ++idx)
+      Guard(*items[idx], "RefreshUI", [&] { items[idx]->RefreshUI(static_cast<int>(idx), m_datas[idx]); });
   }
 
  protected:

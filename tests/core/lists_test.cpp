@@ -144,6 +144,11 @@ TEST_F(Screen, AListGrowsWithItsRecords) {
   const Ref<Node> grid = list.node().FindChild("GridLayoutGroup");
   EXPECT_EQ((Vec2{400, 300}), grid->Size());
   EXPECT_EQ(300, grid->World().matrix(grid->World().box.max).y);
+  const Ref<Record> touched = list.all()[1];
+  list.RefreshItems(std::vector{7, 9});
+  Frames(1);
+  EXPECT_EQ(109, touched->shows);  // whoever is about to tap it still does
+  EXPECT_EQ(2, grid->Count());
   list.RefreshItems(std::vector<int>());
   Frames(1);
   EXPECT_EQ(0, grid->Count());
