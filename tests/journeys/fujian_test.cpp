@@ -71,7 +71,7 @@ TEST_F(Fujian, SendsATileOutAsYouJin) {
 }
 
 TEST_F(Fujian, StartsEarlyWithThree) {
-  AnswerRooms(servers, {.pace = 0.3f, .absent = {1}});
+  AnswerRooms(servers, {.pace = 0.5f, .absent = {1}});
   StartWithThree();
   EXPECT_EQ(2, room().GameType);  // the same game, for three
   EXPECT_EQ(1, room().GetPlayer(1)->DisplayIdx);

@@ -78,7 +78,7 @@ class EarlyStart : public TableJourney {
 };
 
 TEST_F(EarlyStart, IsAskedFor) {
-  AnswerRooms(servers, {.pace = 0.3f, .absent = {2}});
+  AnswerRooms(servers, {.pace = 0.5f, .absent = {2}});
   StartWithThree();
 }
 

@@ -14,12 +14,9 @@ TEST_F(Ningxia, NumbersItsActionsItself) {
   Open({"红中赖子"});
   UntilSees(ButtonOf(AGang), "a kong");
   PhotographAtRest("kong");
-  servers.main.Taken();
   Click(ButtonOf(AGang));
+  EXPECT_EQ(R"({"m_type":7,"m_think":[[1,1]],"m_msgId":52})", UntilSent(52));
   Until([&] { return me().GroupMjTiles.size() == 1; }, "the kong on the table");
-  const auto sent = servers.main.Taken();
-  ASSERT_FALSE(sent.empty());
-  EXPECT_EQ(R"({"m_type":7,"m_think":[[1,1]],"m_msgId":52})", sent[0].json);
   servers.main.Push(R"({"msgid":51,"m_msgId":51,"m_pos":0,"m_flag":1,"m_time":15,"m_dCount":20,"m_think":[[9,[]]]})");
   UntilSees(ButtonOf(Ting_SX), "the hand is ready");
   PhotographAtRest("ting");

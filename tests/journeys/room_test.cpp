@@ -92,11 +92,13 @@ TEST_F(Room, GoesOnWhileItsEndIsVotedOn) {
   AnswerRooms(servers, {.wall = {11, 14, 17, 21, 24, 27, 31, 34, 37, 41, 42, 43, 44}});
   Open();
   UntilMyTurn();
+  const auto agrees = [](const std::string& word) { return word.ends_with("同意</color>"); };
   const auto vote = [&](int answered, const char* agree, const char* wait) {
     servers.main.Push(Fill(
         R"({"msgid":27,"m_msgId":27,"m_time":60,"m_apply":"长河落日","m_flag":{0},"m_agree":[{1}],"m_wait":[{2}]})",
         answered, agree, wait));
-    Seconds(0.5f);
+    Until([&] { return std::ranges::count_if(Words(), agrees) == answered + 1; }, "the vote");
+    Read();
   };
   vote(0, R"("长河落日")", R"("玩家7","大漠孤烟","小桥流水")");
   PhotographScreens("asked");
