@@ -177,8 +177,8 @@ struct CG_MATCHFILE : ToPlugin<360> {  // leaves a run that is kept
   FIELDS(CG_MATCHFILE, m_matchId, m_configId)
 };
 struct GC_MATCHFILE : BaseResponse {  // 361
-  int m_errCode = 0;
-  FIELDS(GC_MATCHFILE, m_errCode)
+  int m_errCode = 0, m_configId = 0;
+  FIELDS(GC_MATCHFILE, m_errCode, m_configId)
 };
 
 struct GC_MATCHREWARD : BaseResponse {  // 322: the match is over for the player
