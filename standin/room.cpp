@@ -40,15 +40,20 @@ void Room::AnswerIt() {
     GoOn();
 }
 
-void Room::GoOn() {
+void Room::GoOn(float paces) {
   question_->answered = true;
-  Later(1, [this] {
+  Later(paces, [this] {
     question_.reset();
     if (hand)
       Play();
     else
       Deal();
   });
+}
+
+void Room::Rest(float paces) {
+  question_.emplace();
+  GoOn(paces);
 }
 
 // ---- a hand ----

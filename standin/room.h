@@ -33,8 +33,9 @@ class Room : public Table {
   bool Asks() const { return question_ && !question_->answered; }
   bool Asks(int id) const { return Asks() && question_->id == id; }
   void Expect(int id) const;  // throws unless it asks that
-  void GoOn();
-  void Play();  // tells what was done in the hand, and lets the next one act
+  void GoOn(float paces = 1);
+  void Rest(float paces);  // with the first turn, while the client shows what came with the deal
+  void Play();             // tells what was done in the hand, and lets the next one act
   void Do(int seat, const Choice& choice);
   void Trust(bool on) override;
   void TellTrust() { Table::TellTrust(dialect_.trusted); }

@@ -80,7 +80,9 @@ static void Dealt(Room& room) {
   Json message{{"m_exchange_info", ToExchanges(*room.hand)}, {"m_FlowerCards", Json::array()}};
   if (!IsNingde(room.desk().game)) AddGold(room, message);
   room.Say(kDealtFlowers, message);
-  if (room.Planned(tiles::Offer)) Offer(room, {Win, {room.hand->wild[0]}});
+  if (room.Planned(tiles::Offer)) return Offer(room, {Win, {room.hand->wild[0]}});
+  constexpr float kShown = 1.2f;  // paces, one exchange after the other; the table is closed meanwhile
+  room.Rest(kShown * room.hand->exchanges.size());
 }
 
 static void Moved(Room& room, const Move& move) {
