@@ -53,6 +53,7 @@ class GameServer {
   }
 
   void After(float seconds, std::function<void()> service);  // asked for by a service
+  double now() const { return now_; }                        // in seconds that have passed here
   const Player* Find(int gid) const;                         // none: he isn't there
   void Tell(int gid, std::string_view body);                 // who isn't there misses it
 

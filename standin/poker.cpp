@@ -85,7 +85,7 @@ void PokerRoom::Begin() {
     if (desk_.Has(rule)) most_ = most;
   Dealt();
   recording_ = {hands_};
-  TellRound();
+  BeginRound();
   TellDeal();
   if (trusts_) TellTrust(dialect_.trusted);  // a client that has started again doesn't know
   Start();

@@ -29,6 +29,7 @@ class PiaoRoom : public PokerRoom {
     piao_.clear();
     for (int seat = 0; seat < desk_.seats; ++seat) piao_.push_back(offered->second[seat % 3]);
     piao_[me_] = -1;
+    BeginRound();
     Say(hunan::kAsksForBet, {{"m_selectPiaoTime", seconds_}});
     TellPiao();
     if (Simulated(me_))

@@ -62,7 +62,7 @@ void Room::Begin() {
   if (question_) return PutQuestion();  // the player has come back
   rules = dialect_.Rules(desk_);
   dialect_.Begins(*this);
-  TellRound();
+  BeginRound();
   if (rules.bets) dialect_.AsksForBets(*this);
   if (!question_) Deal();
 }
@@ -252,7 +252,11 @@ void Room::TellEmptyTable() {
 }
 
 void Room::Resume() {
-  if (Asks()) return Say(question_->id, question_->message);
+  if (Asks()) {
+    Json& question = question_->message;
+    if (question.contains("m_time")) question["m_time"] = seconds_;
+    return Say(question_->id, question);
+  }
   if (!told_) return;  // the first turn comes in a moment
   if (hand->claimable.empty())
     TellTurn();

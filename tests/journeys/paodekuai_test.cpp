@@ -28,6 +28,8 @@ class HunanCards : public CardJourney {  // with piao, and two reports after a h
     EXPECT_EQ(piao, me().marks["piao"].text);
     ReadHands();
     Click("next");
+    UntilSees("不飘", "the next question");
+    EXPECT_EQ(1, room().CurRound);
     Answer("不飘");
     UntilMyTurn();
     LetTablePlay();  // to the end of the hand
