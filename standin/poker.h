@@ -140,7 +140,7 @@ class PokerRoom : public Table, protected CardHand {
   bool Spares(const Cards& play) const;  // a simulated player does, and passes
   void Await();                          // what the seat whose turn it is does, which may think too long
   void Simulate();
-  void Do(int seat, const Cards& cards);
+  void Do(int seat, const Cards& chosen);
   void Let();
   void DealAgain();
   void Report(int winner);
