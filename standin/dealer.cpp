@@ -217,10 +217,10 @@ Choices Hand::Claims(int seat, Tile discard) const {
   if (own >= 2) offers.push_back({Pung, {discard}});
   if (rules_.wild_melds && own)
     for (const Choice& meld : WildMelds(who, discard)) offers.push_back(meld);
+  const auto holds = [&](Tile tile) { return Count(who.hand, tile) && !Has(wild, tile); };
   if (rules_.chows && discard < 40 && seat == After(turn))
     for (const auto& [low, high] : {std::pair{-2, -1}, {-1, 1}, {1, 2}})
-      if (Count(who.hand, discard + low) && Count(who.hand, discard + high))
-        offers.push_back({Chow, {discard + low, discard + high}});
+      if (holds(discard + low) && holds(discard + high)) offers.push_back({Chow, {discard + low, discard + high}});
   std::erase_if(offers, [&](const Choice& claim) {
     return std::ranges::count(rules_.last_claims, claim.think) && !MakesReady(who, claim, discard);
   });

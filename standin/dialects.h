@@ -127,6 +127,7 @@ struct Dialect {
   const char* clip = "{0}";                                 // how the address of what somebody says is written
   int trust = hears::Trust, trusted = says::Trust, on = 0;  // ids of trusteeship, and the code that asks for it
   int score_base = 0;                                       // that totals on record count from
+  bool numbers_large_wins = true;                           // in a hand's report, apart from plain ones
 
   // ---- how its games are played ----
 

@@ -168,7 +168,7 @@ static void Ends(Room& room, Json& report) {
   const Json birds = ToBirds(room);
   if (birds.empty()) return;
   report["m_bird_infos"] = birds;
-  room.Say(kBirds, {{"m_bird_infos", birds}});
+  if (room.desk().game == kZhuanzhuan) room.Say(kBirds, {{"m_bird_infos", birds}});  // elsewhere they don't fly
 }
 
 // ---- what it hears ----
@@ -188,6 +188,7 @@ const Dialect dialect{
     .joined = {.game = kTuidaohu},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .clip = R"({"duration":2,"url":"{0}"})",
+    .numbers_large_wins = false,
     .Rules = Rules,
     .Say = Say,
     .Hints =

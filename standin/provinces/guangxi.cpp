@@ -126,6 +126,7 @@ const Dialect dialect{
     .Deals = [](int) { return true; },
     .joined = {.game = kBaise},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
+    .numbers_large_wins = false,
     .Rules = Rules,
     .Say = Say,
     .Winner = NameInTheSouth,

@@ -134,6 +134,7 @@ TEST(Hand, OffersWhatIsLegal) {
   EXPECT_THROW(hand.Do(0, {Discard, {11}}), std::runtime_error);
   EXPECT_THROW(hand.Do(1, {Chow, Read("56a")}), std::runtime_error);
   EXPECT_TRUE(Discarded(kPair, kRuns).seats[2].offers.empty());  // only the next seat may chow
+  EXPECT_EQ((Choices{{Chow, Read("34a")}}), Discarded(kRuns, kPair, {.wild = {16}}).seats[1].offers);
 }
 
 TEST(Hand, GivesADiscardToTheBestClaim) {
