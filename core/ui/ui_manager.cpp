@@ -184,7 +184,9 @@ bool UIManager::TapByKey(const std::string& key) {
     if (button->node().tag != key && !(leaves && key == "back")) continue;
     const Area area = button->node().World();
     const Vec2 middle = area.matrix(area.box.Center());
-    if (Stage::Now().pointer.Hit(middle) != &button->node()) continue;
+    Ref<Node> hit = Stage::Now().pointer.Hit(middle);
+    while (hit && hit != &button->node()) hit = hit->Parent();  // its own picture may lie there
+    if (!hit) continue;
     if (button->Touches()) button->Touched({Touch::Click, middle, {}});  // else nobody has read what it answers
     return true;
   }

@@ -51,6 +51,7 @@ void HallMenuView::Update() {  // a tap puts the list away, also a choice from i
   const Pointer& pointer = Stage::Now().pointer;
   const bool was_open = std::exchange(isOpen, more->Shown());  // else this tap has just opened it
   if (was_open && pointer.ended && !pointer.Over(*moreBtn)) more->Show(false);
+  moreBtn->tag = more->Shown() ? "back" : "";  // so does that key
 }
 
 // ---- banners and side buttons ----

@@ -188,7 +188,7 @@ TEST_F(Gold, ASearchThatNobodyEnds) {
   for (const int id : {179, 165}) servers.plugin.StaySilent(id);  // to a search, and to its end
   EnterHall();
   Search(kUsualTier);
-  Click("UIGoldMain/cancel");
+  app.stage.back.Invoke();  // taps the same button
   UntilGone("UIGoldMain/waiting", "the hall");
   servers.plugin.StaySilent(4080);  // what is asked before a search
   Read();

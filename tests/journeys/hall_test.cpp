@@ -69,6 +69,11 @@ TEST_F(Hall, PutsTheRestOfItsMenuAway) {
   EXPECT_FALSE(Sees("实名认证"));  // the list went with the choice
   Click("UILvseGame/BtnClose");
   Click("HallMenuView/more");
+  Read();
+  app.stage.back.Invoke();
+  Read();
+  EXPECT_FALSE(Sees("实名认证") || Sees("UINoticeTips"));
+  Click("HallMenuView/more");
   Seconds(1);
   Click("实名认证");
   UntilSees("UICertificatl", "the certificate");
@@ -217,6 +222,9 @@ TEST_F(Hall, DeletesTheAccountUnlessThePlayerChangesHisMind) {
   Click("UIDelAccountInfo/undo");  // by a finger that was on its way to a button of the page
   Read();
   EXPECT_TRUE(Sees("UIDelAccountInfo"));  // nothing is undone
+  app.stage.back.Invoke();
+  Read();
+  EXPECT_FALSE(Sees("UINoticeTips"));  // this one has to be answered first
   Click("UIDelAccountInfo/logout");
   UntilSees("UILogin", "the login");
   EXPECT_FALSE(Sees("UIDelAccountInfo"));

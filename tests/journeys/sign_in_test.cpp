@@ -214,7 +214,10 @@ TEST_F(SignIn, ByPhoneWhereNobodyAnswersGuests) {
   servers.web.StaySilent("/uc/v1/login/guest");
   Click("traveler/Button");
   Seconds(9);
-  Click("UILoading/Button");  // however slowly the answer comes, the player may do something else
+  app.stage.back.Invoke();
+  Read();
+  EXPECT_FALSE(Sees("UINoticeTips"));  // whoever waits isn't asked anything else
+  Click("UILoading/Button");           // however slowly the answer comes, the player may do something else
   Seconds(0.3f);
   EXPECT_FALSE(Sees("UILoading"));
   Click("UILogin/age");
