@@ -52,6 +52,11 @@ void UILoading::Appear() {
 
 void UILoading::Settle() {
   const auto asked = Waiting::Newest();
+  if (!asked && btn->node().Shown()) {  // who reaches for it just then shall not touch what lies below
+    btn->node().Show(false);
+    After(0.4f, [stays = Waiting({.txt = text->text})] {});
+    return;
+  }
   if (!asked) {
     Stage::Now().pointer.CancelTap();  // whoever taps again while he waits doesn't mean what the answer brings there
     return Close();
@@ -64,6 +69,7 @@ void UILoading::Settle() {
 }
 
 void UILoading::OnButton() {
+  btn->node().Show(false);  // unless he waits for something else, too
   const auto way_out = Waiting::WayOut();
   if (way_out && way_out->look.callback) way_out->look.callback();
 }

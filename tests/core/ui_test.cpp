@@ -440,8 +440,15 @@ TEST_F(Screen, TheOverlayHasAWayOutAfterAWhile) {
   Frames(1);
   EXPECT_TRUE(overlay->btn->node().Shown());  // a newer wait that has none leaves it there
   later = {};
-  GlobalEvent::onLogout.AddListener(stage.top, [&](const std::string&) { server = {}; });
-  overlay->OnButton();
-  Frames(1);
+  server = {};
+  Frames(2);
+  EXPECT_TRUE(overlay);  // a finger may be on its way to the button
+  Frames(4);
   EXPECT_FALSE(overlay);
+  server = WaitForServer("...");
+  Frames(81);
+  GlobalEvent::onLogout.AddListener(stage.top, [&](const std::string&) { server = {}; });
+  layer(UI_LAYER::TOAST).FindChild("UILoading")->Get<UILoading>()->OnButton();
+  Frames(1);
+  EXPECT_FALSE(layer(UI_LAYER::TOAST).FindChild("UILoading"));
 }
