@@ -37,7 +37,8 @@ ModulePhoneBind::ModulePhoneBind() {
 }
 
 void ModulePhoneBind::Show(Arg) {
-  UIManager::Instance().OpenWindow<UIWindows>(UIDef::UI_PHONEBIND, {}, [this](Ref<UIWindows>) { GetBindStatus(); });
+  const auto opened = [this](Ref<UIWindows>) { WaitForAnswer().Hear([this] { GetBindStatus(); }); };
+  UIManager::Instance().OpenWindow<UIWindows>(UIDef::UI_PHONEBIND, {}, opened);
 }
 
 void ModulePhoneBind::Enter(const NotifyData& now) {
