@@ -227,6 +227,11 @@ TEST_F(Controls, AKeyboardWrites) {
   EXPECT_TRUE(SDL_IsTextInputActive());  // a phone shows its keyboard
   field.Focus(false);
   EXPECT_FALSE(SDL_IsTextInputActive());
+  InputField& number = *layout::Read(R"(<InputField/>)").Get<InputField>();
+  number.Focus(true);
+  SDL_SetClipboardText(" 1008713\n");
+  press(SDLK_v, KMOD_LCTRL);
+  EXPECT_EQ("1008713", number.text);
 }
 
 TEST_F(Controls, DigitsThatNoFieldTakesAreToldOnce) {
@@ -241,9 +246,10 @@ TEST_F(Controls, DigitsThatNoFieldTakesAreToldOnce) {
                                  SDL_SCANCODE_KP_0, SDL_SCANCODE_BACKSPACE, SDL_SCANCODE_RETURN, SDL_SCANCODE_A})
     press(key);
   press(SDL_SCANCODE_KP_5, KMOD_NUM);
-  press(SDL_SCANCODE_2, KMOD_NONE, 1);                                                           // it is held
+  press(SDL_SCANCODE_2, KMOD_NONE, 1);          // it is held
+  press(SDL_SCANCODE_BACKSPACE, KMOD_NONE, 1);  // and takes one after the other
   for (const SDL_Keymod with : {KMOD_LCTRL, KMOD_RALT, KMOD_LGUI}) press(SDL_SCANCODE_3, with);  // the desktop's
-  EXPECT_EQ("1 9 0 1 9 0 delete 5 ", told);
+  EXPECT_EQ("1 9 0 1 9 0 delete 5 delete ", told);
   told.clear();
   field.Focus(true);
   press(SDL_SCANCODE_4);
@@ -285,6 +291,8 @@ TEST_F(Controls, AFieldShowsWhatIsTypedAndWhere) {
   const float end = shown.node().Position().x + shown.Preferred(0).x - 134;
   EXPECT_NEAR(130, end, 1);
   EXPECT_NEAR(end, field.node().FindChild("Caret")->Position().x, 2);
+  field.Press(InputField::Key::Left);
+  EXPECT_NEAR(130, shown.node().Position().x + shown.Preferred(0).x - 134, 1);  // what follows the caret is still seen
   layout::Read(R"(<Image at="300,0" size="100x100"/>)");
   Click({300, 0});
   EXPECT_FALSE(caret());
