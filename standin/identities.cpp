@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "core/codes.h"
 #include "engine/config.h"
 #include "engine/fill.h"
@@ -11,7 +13,7 @@ namespace {
 
 const std::string kCode = "123456";  // in each short message
 constexpr int kDone = 2000, kAge = 30;
-enum { kWrongCode = 1030, kBoundAlready = 6030, kOtherPhone = 6031 };  // refusals
+enum { kWrongCode = 1030, kBoundAlready = 6030, kOtherPhone = 6031, kOfAnother = 6032 };  // refusals
 enum { kNotCertified = 10151, kNoName = 10154, kCertifiedAlready = 10170 };
 
 class Identities {
@@ -32,6 +34,8 @@ class Identities {
     if (asked.at("code") != kCode) return {{"errCode", kWrongCode}, {"errDesc", "短信验证码错误，请输入" + kCode}};
     const std::string phone = asked.at("telphone");
     if (phones_.contains(gid) && phones_[gid] == phone) return {{"errCode", kBoundAlready}};
+    if (std::ranges::count(phones_ | std::views::values, phone))
+      return {{"errCode", kOfAnother}, {"errDesc", "该手机号已绑定其他账号"}};
     phones_[gid] = phone;
     return {{"errCode", kDone}, {"data", {{"telphone", phone}}}};
   }
