@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/global_event.h"
+#include "core/ui/ui_manager.h"
 #include "engine/config.h"
 #include "engine/files.h"
 #include "engine/stage.h"
@@ -117,6 +118,28 @@ TEST_F(Http, AlwaysEnds) {
   };
   client.DefPost(stage.top, "/x", stumble, "{}", failed);
   EXPECT_EQ("answered", Told());  // and not "failed"
+}
+
+TEST_F(Http, AwaitsWhatAChangeHasChanged) {
+  WebServices services;
+  Use(services);
+  services.Answer("/change", "done");
+  services.StaySilent("/state");
+  HttpClient& client = HttpClient::Instance();
+  for (const bool leads_elsewhere : {false, true}) {
+    auto window = std::make_unique<Object>();
+    const auto changed = [&](const HttpReply& reply) {
+      if (leads_elsewhere) UIManager::Instance().CloseAll();
+      client.DefPost(*window, "/state", {});
+      tell(reply);
+    };
+    client.DefPost(stage.top, "/change", client.Awaited(changed));
+    EXPECT_EQ("done", Told());
+    EXPECT_EQ(!leads_elsewhere, Waiting::Any());
+    window.reset();
+    stage.Frame(0);
+    EXPECT_FALSE(Waiting::Any());  // nobody is left to hear it
+  }
 }
 
 TEST_F(Http, GivesUpWithoutWaitingForTheNameServer) {
