@@ -41,8 +41,8 @@ TEST_F(Guizhou, PlaysOnAfterAWinUntilTheChickensAreCounted) {
   EXPECT_TRUE(me().OutMjTiles.at(0).marked);
   Photograph("offered");
   Click(ButtonOf(Meng));
+  Until([&] { return me().goes_on; }, "the win, after which he plays on");
   Seconds(0.5f);
-  EXPECT_TRUE(me().goes_on);
   Photograph("goes_on");
   const auto win_again = [&] {
     if (Sees(ButtonOf(Meng))) Click(ButtonOf(Meng));
