@@ -113,8 +113,8 @@ struct V1_HISTORY : GuildRequest {
   using Reply = V1_HISTORY_RESP;
 };
 
-void UIGuildQueryHistoryTableView::RefreshData(const Waiting& waiting) {
-  AskGuild<V1_HISTORY>(question_.Next(), {}, [this, waiting](const V1_HISTORY_RESP& reply) {
+void UIGuildQueryHistoryTableView::RefreshData() {
+  AskGuild<V1_HISTORY>(question_.Next(), {}, [this](const V1_HISTORY_RESP& reply) {
     m_Datas = reply.histories;
     std::ranges::sort(m_Datas, std::greater(), &V1_HISTORY_RESP_HISTORIES::applyTime);
     noJoinTips->Show(m_Datas.empty());
@@ -123,7 +123,7 @@ void UIGuildQueryHistoryTableView::RefreshData(const Waiting& waiting) {
 }
 
 void UIGuildQueryHistoryTableView::ReFreshCell(UIGuildQueryHistoryTableViewItem& cell, int index) {
-  cell.changed = [this] { RefreshData(WaitForAnswer()); };
+  cell.changed = [this] { RefreshData(); };
   UITableView::ReFreshCell(cell, index);
 }
 

@@ -47,7 +47,7 @@ class UIGuildQueryHistoryTableView
  public:
   Ref<Node> noJoinTips;
   SETTINGS(UITableView, noJoinTips)
-  void RefreshData(const Waiting& waiting = {});
+  void RefreshData();
 
  protected:
   void ReFreshCell(UIGuildQueryHistoryTableViewItem& cell, int index) override;

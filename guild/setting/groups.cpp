@@ -62,10 +62,10 @@ struct GuildDeskForbidden : AnonymousGuildRequest {
   FIELDS(GuildDeskForbidden, guild_id)
 };
 
-void UIBanitRoom::Reload(const Waiting& waiting) {
+void UIBanitRoom::Reload() {
   rootNode->room = this;
   AskGuild<GuildDeskForbidden>(groups_.Next(), {.guild_id = GuildIdOf(*this)},
-                               [this, waiting](const GuildDeskForbiddenResp& reply) {
+                               [this](const GuildDeskForbiddenResp& reply) {
                                  std::vector<ForbiddenObj> groups;
                                  for (const std::string& group : reply.data)
                                    groups.push_back(FromJson<ForbiddenObj>(group));
@@ -117,7 +117,7 @@ void UIBanitRoom::SetDeskForbidden(int user, const std::function<void(bool added
   const auto done = [this](const GuildSetDeskForbiddenResp& reply) {
     ToastMsg::Instance().ShowMsg("添加成功");
     if (!reply.group_id.empty()) selectGroud = reply.group_id;  // the next one joins
-    Reload(WaitForAnswer());
+    Reload();
   };
   AskGuild<GuildSetDeskForbidden>(*this, request, done, [=] { action(false); });
 }
@@ -129,7 +129,7 @@ void UIBanitRoom::RemoveDeskForbiddenUser(const ForbiddenObjUser& user, const st
       {.guild_id = GuildIdOf(*this), .type = GuildSetDeskForbidden::Remove, .user = user.userid, .group_id = group}};
   const auto done = [=, this](const GuildSetDeskForbiddenResp&) {
     ToastMsg::Instance().ShowMsg("已移除【" + user.name + "】");
-    Reload(WaitForAnswer());
+    Reload();
   };
   AskGuild<GuildUnsetDeskForbidden>(*this, request, done, [button] {
     if (button) button->Show(true);
@@ -141,6 +141,6 @@ void UIBanitRoom::DelDeskForbiddenGroup(const std::string& group) {
       {.guild_id = GuildIdOf(*this), .type = GuildSetDeskForbidden::Delete, .group_id = group}};
   AskGuild<GuildUnsetDeskForbidden>(*this, request, [this](const GuildSetDeskForbiddenResp&) {
     ToastMsg::Instance().ShowMsg("已删除");
-    Reload(WaitForAnswer());
+    Reload();
   });
 }

@@ -18,9 +18,9 @@ static void ShowMembers(RecyclingList& list, const GuildMembers& members, const 
 
 // ---- who is in ----
 
-void UILittleBlackRoomPanel::Reload(const Waiting& waiting) {
+void UILittleBlackRoomPanel::Reload() {
   ReqGuildMember(question_.Next(), GuildIdOf(*this),
-                 [this, waiting](const GuildMembers& members) { BlackRoomMemberList(members); });
+                 [this](const GuildMembers& members) { BlackRoomMemberList(members); });
 }
 
 void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& members) {
@@ -56,7 +56,7 @@ void UILittleBlackRoomPanel::SetLimit(const V1_MEMBER_RESP_MEMBERS& member, bool
   AskGuild<V2_GAME_LIMIT>(*this, request, [=, this](const GuildReply&) {
     const char* text = limit ? "您已将【{0}】添加到小黑屋" : "您已将【{0}】释放出小黑屋";
     ToastMsg::Instance().ShowMsg(Fill(text, StringUtils::Stringformat(member.name, 4)));
-    Reload(WaitForAnswer());
+    Reload();
   });
 }
 

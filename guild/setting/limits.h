@@ -17,12 +17,12 @@ class UILittleBlackRoomPanel : public GuildSettingPanel {
   GuildMembers notInBlackRoomList;                      // without the player himself
   Ref<UIGuildNotLittleBlackRoomView> notBlackRoomView;  // shows them
 
-  void OnShow() override { Reload({}); }
+  void OnShow() override { Reload(); }
   void OnClickAddBtn();
   void SetLimit(const V1_MEMBER_RESP_MEMBERS& member, bool limit);
 
  private:
-  void Reload(const Waiting& waiting);  // which ends with the answer
+  void Reload();
   void BlackRoomMemberList(const GuildMembers& members);
   LatestQuestion question_;
 };
