@@ -27,6 +27,7 @@ namespace web {
 
 using Answer = std::function<void(const WebReply&)>;
 void Send(const Object& owner, WebRequest request, Answer answer);
+bool Awaits(const Object& owner);        // he has asked, and nothing has come yet
 void Step(float seconds, float paused);  // the stage calls it; paused: how long the client stood still before
 
 std::string Secure(const std::string& url);   // the same by https, unless it is on this machine

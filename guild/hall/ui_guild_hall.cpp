@@ -242,6 +242,7 @@ void UIGuildHall::RefreshDeak() {
 }
 
 void UIGuildHall::OnChangeGuild(int guildId) {
+  if (guildId == guild_ && desk_list_.Waits()) return;
   GuildDataMgr::Instance().CurGuildDataChange(guildId);
   RequestInvitedInfo(invitations_.Next());
 }

@@ -133,6 +133,7 @@ void UIGuildMember::Start() {
 }
 
 void UIGuildMember::OnBtnClickTab(bool applications) {
+  if (applications == of_applications_ && question_.Waits()) return;
   of_applications_ = applications;
   SelectIdx.at(0)->Show(!applications);
   SelectIdx.at(1)->Show(applications);

@@ -6,7 +6,7 @@ void UIRecordFrame::Start() {
   const bool manages = GuildDataMgr::Instance().IsManager();
   buttonGuild->Show(manages);
   periods->Offer(Labels(), 0);
-  periods->ChangedListener = [this] { Request(); };
+  periods->ChangedListener = [this] { Choose(); };
   OnBtnClickSide(manages);
 }
 
@@ -15,5 +15,12 @@ void UIRecordFrame::OnBtnClickSide(bool of_guild) {
   of_guild_ = of_guild;
   guildSelected->Show(of_guild);
   personalSelected->Show(!of_guild);
+  Choose();
+}
+
+void UIRecordFrame::Choose() {
+  const std::pair choice(OfGuild(), periods->Chosen());
+  if (choice == choice_ && question_.Waits()) return;
+  choice_ = choice;
   Request();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "guild/choices.h"
+#include "net/http/http_client.h"
 
 // What happened in a period: to the whole club, or to the player alone. Plain members choose nothing but the period.
 class UIRecordFrame : public Component {
@@ -17,7 +18,10 @@ class UIRecordFrame : public Component {
   virtual void Request() = 0;
   virtual bool IsAnswered() const = 0;
   bool OfGuild() const { return *of_guild_; }
+  void Choose();
+  LatestQuestion question_;
 
  private:
   std::optional<bool> of_guild_;  // none: it has not been seen yet
+  std::pair<bool, int> choice_;   // that side and a period, as they were asked for last
 };

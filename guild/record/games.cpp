@@ -114,7 +114,7 @@ void UIGuildRecordHistory::Start() {
   UIRecordFrame::Start();
   periods->ChangedListener = [this] {
     day_was_chosen_ = true;
-    Request();
+    Choose();
   };
 }
 

@@ -102,7 +102,6 @@ class UIGuildRecordHistory : public UIRecordFrame {
  private:
   uint32_t opened_ = 0;          // in Unix seconds: the days are counted from there, also after midnight
   bool day_was_chosen_ = false;  // by the player
-  LatestQuestion question_;
 };
 
 // Somebody in the ranking, and which of his games it counts.

@@ -97,6 +97,9 @@ static std::function<void()> OpensGames(const Member& member, const V291_GUILD_R
 
 void UIGuildRankingPanel::OnRequestRankingData() {
   pointsList->Show(false);
+  const std::pair choice(periods->Chosen(), points->Chosen());
+  if (choice == choice_ && question_.Waits()) return;
+  choice_ = choice;
   const Period& period = Periods()[periods->Chosen()];
   V291_GUILD_RANKING request{.guild_id = GuildIdOf(*this)};
   request.beginDate = ShortDate(period.first);

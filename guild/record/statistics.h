@@ -34,5 +34,4 @@ class UIGuildRecordStatisticsPanel : public UIRecordFrame {
 
  private:
   void SetData(const UIGuildTotal::Meaning (&meanings)[4], const std::vector<std::string>& numbers);
-  LatestQuestion question_;
 };

@@ -4,6 +4,7 @@
 #include "core/module.h"
 #include "core/ui/loading.h"
 #include "core/wire/json.h"
+#include "engine/web.h"
 
 // Where the platform's web services are, as the settings say. An edition has its own part of the guild service.
 struct HttpConst {
@@ -63,6 +64,8 @@ struct DataReply : PlatformReply {
 class LatestQuestion {
  public:
   const Object& Next() { return *(question_ = std::make_unique<Object>()); }
+  // Whoever taps again meanwhile goes on waiting: a new question would only be answered later.
+  bool Waits() const { return question_ && web::Awaits(*question_); }
 
  private:
   std::unique_ptr<Object> question_;

@@ -58,7 +58,7 @@ class Clubs : public TableJourney {
     servers.web.TakeTime(kLong);
     (Click(buttons), ...);
     const std::multiset<std::string> words = Words();
-    servers.web.TakeTime(0);
+    servers.web.TakeTime(OnThisLine({}).web_takes);
     LetWebAnswer(kLong);
     return words;
   }
