@@ -1,4 +1,6 @@
 #pragma once
+#include <deque>
+
 #include "core/lists/table_view.h"
 #include "core/ui/panel.h"
 #include "guild/desks.h"
@@ -76,7 +78,7 @@ class SidebarInviteView : public Component {
   void Invite(const struct V2_INVITE& request);
   void Mark(const std::vector<int>& users, bool invited);
   void ShowInviteAll(bool able);
-  std::vector<int> asked_;  // since the server's last answer, which names nobody
+  std::deque<std::vector<int>> asked_;  // by each request that isn't answered yet: the answers name nobody
 };
 
 // More people than can be invited at once are shown page by page.

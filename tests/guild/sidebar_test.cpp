@@ -157,6 +157,9 @@ TEST_F(Sidebar, InvitesOnlyWhoMayCome) {
   people.OnBtnAllInviteMember();
   for (const char* answer : {R"({"msgid":3056})", R"({"msgid":3056,"err_code":1})"}) HearFromHall(3056, answer);
   EXPECT_TRUE(people.All().at(0).invited);  // the second answer is about others
+  for (const int place : {0, 1}) people.sidebarInviteMemberView->invite(place);
+  for (const char* answer : {R"({"msgid":3056,"err_code":1})", R"({"msgid":3056})"}) HearFromHall(3056, answer);
+  EXPECT_TRUE(!people.All().at(0).invited && people.All().at(1).invited);  // each is about whoever was asked first
 
   HearFromHall(3047, R"({"msgid":3047,"friends":[{"user_id":6,"playing":2}]})");
   people.OnBtnAllInviteMember();
