@@ -229,7 +229,8 @@ void GuildDataMgr::SetTop(int guildId, bool top) {
   std::erase(pinned, guildId);
   if (top) pinned.push_back(guildId);
   UserDefault::Instance().SetNumbersForKey(kTopGuilds, pinned);
-  ReqGuildInfo();
+  SetAllGuildsInfo(AllGuilds);
+  EventRefreshGuildHallInfo.Invoke();
 }
 
 // ---- who may do what ----
