@@ -4,6 +4,7 @@
 #include "clubs.h"
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
+#include "data/pictures/remote_images.h"
 #include "data/user.h"
 #include "lobby/player/ui_player_info.h"
 #include "module_guild.h"
@@ -45,6 +46,7 @@ void UIGuildUserInvitedTip::ShowNext() {
   if (waiting_.empty()) return Close();
   detailInfo = waiting_.front();
   waiting_.pop_front();
+  PlayerHeadManager::Instance().attach(head, detailInfo->inviter, "");
   const auto marked = [](const std::string& name) { return Colored("#1d6e55", Quoted(name)); };
   invitationText->text = marked(detailInfo->inviter_name) + "邀请你加入" + marked(*detailInfo->guild_name) + "休闲场";
 }
