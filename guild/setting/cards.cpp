@@ -58,7 +58,7 @@ void UIGuildCCard::OnOpen(Arg) {
   guildID->text = std::to_string(guild.id);
   const auto take = [this, waiting = WaitForAnswer()](const V2_USER_CARD_AUTH_RESP& reply) {
     limit = reply.limit;
-    GlobalEvent::RefreshAts.Invoke();  // shown once it is known how many the player has
+    waiting.Hear([] { GlobalEvent::RefreshAts.Invoke(); });  // shown once it is known how many the player has
   };
   AskGuild<V2_USER_CARD_AUTH>(question_.Next(), {}, take);
 }
