@@ -83,6 +83,7 @@ class TableJourney : public SignedIn {
       AnswerWindows();
       if (!room().canTouch && Sees(ButtonOf(Guo))) Click(ButtonOf(Guo));
     };
+    Until([] { return static_cast<bool>(MJRoomScene::Now()); }, "the table");
     Until([&] { return MyTurn(); }, "the own turn", answer);
   }
 
