@@ -136,7 +136,7 @@ TEST_F(SignIn, OpensAnotherRoomWhereHisOwnIsForgotten) {
   UntilSees("UIRoomButtons/back", "the room");
   if (Restarted()) return;
   Read();
-  Click("UIRoomButtons/back");
+  app.stage.back.Invoke();  // asks what the door asks
   Read();
   Click("UINoticeTips/BtnSure");
   Arrive();
