@@ -32,7 +32,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Gansu",
     .Deals = [](int game) { return game == kHuashui; },
-    .joined = {.game = kHuashui},
+    .joined = {.game = kHuashui, .rules = {kRedWild}},
     .on = 1,
     .Rules = Rules,
     .Say = Say,

@@ -1,5 +1,6 @@
 #include "editions/provinces/yunnan.h"
 
+#include "editions/provinces/page.h"
 #include "standin/steps.h"
 
 namespace dealer::yunnan {
@@ -204,7 +205,7 @@ static bool Hears(Room& room, int id, Value message) {
 const Dialect dialect{
     .edition = "Yunnan",
     .Deals = [](int) { return true; },
-    .joined = {.game = kKunming, .round_id = 8},
+    .joined = {.game = kKunming, .round_id = 8, .rules = {kMayGoOnHere}},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_teamID",
     .Rules = Rules,
