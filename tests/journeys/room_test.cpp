@@ -309,6 +309,33 @@ TEST_F(Room, IsOpenToWhoWasInvited) {
   EXPECT_EQ(600123, room().DeskId);
 }
 
+TEST_F(Room, IsFollowedByAnotherWithTheSamePeople) {
+  const auto people = [&] {
+    std::set<int> users;
+    for (const auto& player : room().m_players) users.insert(player->UserId);
+    return users;
+  };
+  JoinRoom(kOpenRoom);
+  UntilSees("UIRoomButtons", "the room");
+  UntilMyTurn();
+  const std::set<int> before = people();
+  Click("UIRoomButtons/sidebar");
+  UntilSees("SidebarView", "the friends' desks");
+  Seconds(0.5f);
+  Click("SidebarView/invite");
+  UntilSees("SidebarView/ask", "friends");
+  Click("SidebarView/ask");
+  UntilTold("邀请失败");  // there is no seat for them
+  Click("SidebarView/BtnHide");
+  Read();
+  EndRoomByVote();
+  Read();
+  Click("UIFinalReport/again");
+  UntilSees("UIRoomButtons", "another room");
+  UntilMyTurn();
+  EXPECT_EQ(before, people());
+}
+
 TEST_F(Room, WaitsForOthers) {
   servers.main.StaySilent(3000);
   Click("create");
