@@ -6,7 +6,7 @@ namespace dealer {
 
 static const Script* const scripts[] = {PAGES(script)};
 
-static const Script& ScriptOf(std::string_view edition) {
+const Script& ScriptOf(std::string_view edition) {
   const auto script = std::ranges::find(scripts, edition, &Script::edition);
   if (script == std::end(scripts)) throw std::runtime_error("nobody writes hands down in " + std::string(edition));
   return **script;

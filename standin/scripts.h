@@ -49,6 +49,7 @@ struct Script {
 inline const std::string bonuses = "0,14,1|1;1,15,1|1;0,16,1|1;1,17,1|1;1,18,2|3,2|4;", wins = "0,7,1|3;1,8,1|4;";
 
 DECLARE_PAGES(Script script)
+const Script& ScriptOf(std::string_view edition);
 
 std::string Joined(const std::vector<int>& numbers, char between);
 
