@@ -17,6 +17,7 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   std::shared_ptr<::RoomData> RoomData;  // none outside of rooms
   Ref<RoomScene> m_CurrRoom;
   std::unique_ptr<Object> until_next_hand;  // owns what waits in a hand or for its report, until the table is cleared
+  std::unique_ptr<Object> until_answered;   // owns the wait of whoever asks to leave or to end the room
 
   // Of the match that the table belongs to.
   std::optional<GC_MATCHGAMESTART> MatchStart;  // until the table is over
@@ -45,7 +46,7 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   void SendMessage(const std::string& key, const Arg& value = {});
   void GetReady();
   void DismissRoom();
-  void QuitRoom() { SendMessage("SendQuitRoom", RoomData->MainSeatIdx); }
+  void QuitRoom() { AskToLeave("SendQuitRoom"); }
   OPERATIONS(ModuleRoom, ExitRoom, DismissRoom)
 
  private:
@@ -54,6 +55,7 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   void OnRcvMatchGameStart(const GC_MATCHGAMESTART& start);
   void OnRcvMatchGameOver(const BaseResponse&) { MatchStart.reset(); }
   void ForgetMatch();
+  void AskToLeave(const char* sender);
 
   using Ears = std::list<Object>;  // one for each handler: an owner listens once to an id
   void Listen(const RoomSort& sort, std::vector<RoomHandler> RoomSpace::*handlers, Ears& ears);

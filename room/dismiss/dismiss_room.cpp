@@ -17,6 +17,7 @@ DissmisType ToDissmisType(Value code) {
 }
 
 static void HandleDississRoom(const DissmissRoomData& data) {
+  ModuleRoom::Now()->until_answered.reset();
   if (data.DType == DissmisType::Waiting) return UIManager::Instance().OpenWindow(UIDef::UI_DISMISS_ROOM, data);
   UIManager::Instance().CloseWindow(UIDef::UI_DISMISS_ROOM);
   const bool own = std::exchange(CurrentRoom()->asksToDismiss, false);

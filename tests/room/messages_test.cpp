@@ -46,6 +46,26 @@ TEST_F(RoomMessages, AskToLeaveWithTheSeatThatTheServerWants) {
   }
 }
 
+TEST_F(RoomMessages, KeepWhoeverAsksToLeaveWaitingForTheAnswer) {
+  const std::function<void()> answers[] = {[this] { Hear(25, R"({"m_errorCode":1})"); },  // refused
+                                           [this] { Hear(27, R"({"m_errorCode":0, "m_time":60})"); },
+                                           [this] { Frames(20); }};
+  for (const ProjectNS edition : ProjectMgr::GetOpenProjects()) {
+    SCOPED_TRACE(ProjectMgr::NameOf(edition));
+    Choose(ProjectMgr::NameOf(edition));
+    for (const auto& answer : answers) {
+      module().QuitRoom();
+      Frames(20);
+      module().DismissRoom();  // what is asked last counts
+      Frames(70);
+      EXPECT_TRUE(Waiting::Any());
+      answer();
+      Frames(6);  // Fujian's vote begins a little later
+      EXPECT_FALSE(Waiting::Any());
+    }
+  }
+}
+
 TEST_F(RoomMessages, SendAVoiceAsTheServerWantsIt) {
   SocketMgr::Instance().ChangeCurrSocket("m_VelaSocket");
   for (const auto& [edition, sent] :
