@@ -157,6 +157,7 @@ void ModuleRoom::Clear() {
 
 void ModuleRoom::ClearHand() {
   if (!RoomData) return;
+  UIManager::Instance().CloseWindow(UIDef::UI_HISTORYRECORDTABLE);  // it would cover the next one
   RoomData->ClearHand();
   ClearTable();
 }

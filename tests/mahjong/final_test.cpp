@@ -411,6 +411,12 @@ TEST_F(RoomEnds, TheScoreTableOpensItsRoomsAndForgetsThemInAnother) {
   cells[0]->OnClickSelect();
   Frames(1);
   EXPECT_EQ(closed, cells[1]->node().at.y);
+  Hear<OnRecordTable>(R"({"m_nike":["甲"], "m_data":[{"m_score":[1], "m_round":[{"m_roundScore":[1]}]}]})");
+  Frames(2);
+  EXPECT_EQ(1u, UIRoot::Find("UIHistoryRecordTable")->GetBelow<UIHistoryRecordTableCell>().size());
+  module().ClearHand();
+  Frames(1);
+  EXPECT_FALSE(UIRoot::Find("UIHistoryRecordTable"));  // it would lie over the next one
 
   GlobalEvent::OnEnterRoom.Invoke(600200, 5);  // another room
   EXPECT_TRUE(HistoryRecordTableDataMgr::tableReport.m_bas.empty());
