@@ -28,6 +28,7 @@ class MJRoomScene : public RoomScene {
   };
   void ShowMjTile(const MJPlayer& player, Tile tile, const Shown& shown);
   void CallMjTile(const MJPlayer& player, Tile tile, const Shown& shown);  // the player also says its name
+  void HideMjTile(const MJPlayer& player, Tile tile);                      // somebody has claimed it on its way
   void RemoveDecisionAllChild() {
     Node_decision->DestroyChildren();
     question.reset();

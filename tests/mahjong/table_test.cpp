@@ -299,6 +299,15 @@ TEST_F(TheTable, CanBeDrawnInSpaceThoughATileHasNoPicture) {
   EXPECT_NO_THROW(DrawBoxes(canvas, {}, {{.face = "p4b5_9"}}, view));
 }
 
+TEST_F(TheTable, ShowsAClaimedDiscardOnlyInItsMeld) {
+  at(1).AddHoldMJTile({1, 1});
+  at(2).OutMjTiles = {{{1, 1}}};
+  const size_t before = scene().Cards().size();
+  scene().ShowMjTile(at(2), {1, 1}, {});
+  decisions::Meld(room(), {.kind = DecisionType::Pung, .seat = 1, .tile = {1, 1}});
+  EXPECT_EQ(before, scene().Cards().size());
+}
+
 TEST_F(TheTable, LetsTilesFlyFromTheOwnHandInSpace) {
   AppInfo::Is3d = true;
   scene().Arrange();
