@@ -131,7 +131,10 @@ void ReplaceFlowers(MJRoomData& room, const std::vector<Flowers>& batches) {
       TellNew(player->HoldMjTiles, hand);
       continue;
     }
-    if (held) player->HoldMjTiles = hand;
+    if (held) {
+      player->HoldMjTiles = hand;
+      SortButDrawn(*player);
+    }
     Lay(*player, batch.gone);
     decisions::Sign(*player, Buhua);
   }

@@ -87,6 +87,7 @@ TEST_F(Table, OfARecordCountsBesideTheSeatWhatIsInNoHand) {
     const char *rules, *data, *hand, *mark, *says;
   } cases[] = {
       {replay::anhui::record, 16, "", "1,3,5,1;2,2;0,1,1|2;0,101,5|1;x", "12 13 ", "flowers51", "中1"},
+      {replay::anhui::record, 16, "", "1,3,1,4,1,5,5,1;2,2;0,101,5|1;0,1,1|2;x", "12 13 14 15 ", "", ""},
       {replay::fujian::record, 5, "", "1,1,101,2;2,2;;x", "11 ", "streak", "x2"},
       {replay::guangdong::record, 17, "49", "1,1,5,1;2,2;0,101,1|2", "11 12 ", "flowers", "中1"},
       {replay::guangdong::record, 57, "", "1,1,6,1;2,2;", "11 ", "flowers", "花1"},
