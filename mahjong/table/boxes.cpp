@@ -248,7 +248,9 @@ void DrawBoxes(Canvas& canvas, const Area& area, std::vector<Box3d> boxes, const
     return Dot(seen, seen);
   });
   const Painting painting{area, view, view.unit < 60 ? small : large, mesh};
-  for (const Box3d& box : boxes) painting.AddShadow(box);
+  constexpr float kFar = 2;  // from so high, a tile under the finger would throw its shadow far from itself
+  for (const Box3d& box : boxes)
+    if (box.pose.at.y < kFar) painting.AddShadow(box);
   for (const Box3d& box : boxes) painting.AddBox(box);
   canvas.Draw(painting.looks.On(canvas).texture.get(), mesh.corners, mesh.triangles);
 }
