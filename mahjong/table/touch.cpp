@@ -76,12 +76,17 @@ void TouchHandler::OnTouchBegan(Vec2 point) {
   if (!held) return;
   TingHandler::Now()->CheckTing(held->tile);
   if (IsLocked(*held)) return;
-  if (rules.missingSuit && me.HasMissingSuit() && held->tile.color != me.DingQueColor)
-    return ToastMsg::Instance().ShowMsg("请先打定缺的牌");
+  if (rules.missingSuit && me.HasMissingSuit() && held->tile.color != me.DingQueColor) return WarnOfMissingSuit();
   held->touched = true;
   held->dragged = scene().PlaceOf(me, static_cast<int>(held - me.HoldMjTiles.data()));
   preTouchPoint = point;
   touchTime = Stage::Now().now;
+}
+
+void TouchHandler::WarnOfMissingSuit() {
+  if (Stage::Now().now < warned_until_) return;  // it still stands there
+  warned_until_ = Stage::Now().now + 1.7;
+  ToastMsg::Instance().ShowMsg("请先打定缺的牌");
 }
 
 void TouchHandler::OnTouchMove(Vec2 point) {

@@ -26,6 +26,7 @@ class TouchHandler : public Component {
   void OnTouchMove(Vec2 point);
   void OnTouchEnd(Vec2 point);
   void ClearChoose();
+  void WarnOfMissingSuit();
   HoldTile* CheckTouchObj(Vec2 point) const;
   HoldTile* Chosen() const;  // that is under the finger
   void Ask(const char* question, Tile tile);
@@ -33,7 +34,7 @@ class TouchHandler : public Component {
   MJRoomScene& scene() const;
 
   Vec2 preTouchPoint;
-  double touchTime = 0;
+  double touchTime = 0, warned_until_ = 0;
 };
 
 }  // namespace mahjong
