@@ -130,7 +130,8 @@ void PKRoomData::ClearHand() {
   bonus.clear();
   aside = 0;
   m_nBombCount = m_RangPaiNum = 0;
-  m_nBombTimes = m_nDifen = 1;
+  m_nDifen = 1;
+  m_nBombTimes = game ? game->unbid : 1;
   note.clear();
   m_CanSurrender = false;
 }

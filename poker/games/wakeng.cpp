@@ -21,6 +21,7 @@ Game MakeGame(decltype(Game::play) play, decltype(Game::bid) bid, const char* ru
           .bombs = Bombs(2),
           .refusal = "牌型错误",
           .rules = rules,
+          .unbid = 0,
           .bottom = 4};
 }
 
@@ -44,7 +45,6 @@ void Prepare(PKRoomData& room) {
 void OnDeal(PKRoomData& room, GC_START_GAME deal) {
   deal.tells_network = false;
   poker::OnDeal(room, deal);
-  if (room.game->bid) room.m_nBombTimes = 0;
 }
 
 void OnSameNetwork(PKRoomData& room, const Message&) {
