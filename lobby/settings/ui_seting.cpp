@@ -6,6 +6,7 @@
 #include "core/ui/toast.h"
 #include "data/audio/audio_manager.h"
 #include "editions/feedback.h"
+#include "editions/project_mgr.h"
 #include "engine/config.h"
 #include "engine/font.h"
 #include "module_seting.h"
@@ -37,6 +38,7 @@ void UISeting::OnOpen(Arg) {
   const bool room = Module().IsFromRoom;
   btnExit->Show(!room);
   terms->Show(!room);
+  tiles->Show(!room || RoomConfigMgr::Instance().GetRoomType(shown_room()->GameType) != ROOM_TYPE::POKER);
   Update();
 }
 

@@ -8,8 +8,9 @@ class UISeting : public UIWindows {
   Ref<Slider> m_SliderSound, m_SliderMusic;
   Ref<CheckBox> t_card1, t_card2;  // small faces, large faces: one of them is on
   Ref<CheckBox> select3D;          // tables are drawn in three dimensions
-  Ref<Node> btnExit, btnDismiss, terms, bgToggles;
-  SETTINGS(UIWindows, m_SliderSound, m_SliderMusic, t_card1, t_card2, select3D, btnExit, btnDismiss, terms, bgToggles)
+  Ref<Node> tiles, btnExit, btnDismiss, terms, bgToggles;
+  SETTINGS(UIWindows, m_SliderSound, m_SliderMusic, t_card1, t_card2, select3D, tiles, btnExit, btnDismiss, terms,
+           bgToggles)
   CLICKS(UIWindows, OnBtnExit, OnBtnDelAccount, OnBtnDismiss, ShowLicenses, OnBgToggleClick)
 
   void Awake() override;

@@ -123,5 +123,7 @@ void UIDianliang::Update() {
   rests_ -= Stage::Now().delta;
   if (rests_ > 0) return;
   rests_ = 10;
-  level->scale.x = std::clamp(NativeInterface::getCurrentBatteryNum(), 0, 100) / 100.0f;
+  const int percent = NativeInterface::getCurrentBatteryNum();
+  battery->Show(percent >= 0);  // nobody knows it, or there is none
+  level->scale.x = std::clamp(percent, 0, 100) / 100.0f;
 }

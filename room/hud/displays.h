@@ -66,8 +66,8 @@ class UIRoom : public UIWindows {
 // How full the battery is; asked every ten seconds.
 class UIDianliang : public Component {
  public:
-  Ref<Node> level;
-  SETTINGS(Component, level)
+  Ref<Node> battery, level;
+  SETTINGS(Component, battery, level)
   void Update() override;
 
  private:
