@@ -172,6 +172,16 @@ TEST_F(Toasts, StayUntilTheyAreRead) {
   }
 }
 
+TEST_F(Toasts, OfManyLinesLeaveWithATouchThatSawThem) {
+  toasts.ShowMsg("why\nthis\ndidn't\nwork");
+  for (const bool seen : {false, true}) {
+    stage.pointer.Add(Pointer::Act::Press, {});
+    stage.pointer.Add(Pointer::Act::Release, {});
+    Frames(10);
+    EXPECT_EQ(!seen, Shown());
+  }
+}
+
 TEST_F(Toasts, StackUpToTenThatComeAtOnce) {
   for (const char* words : {"a", "b", "c"}) toasts.ShowMsg(words);
   stage.Frame(0.25f);
