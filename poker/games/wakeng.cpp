@@ -39,7 +39,6 @@ void Prepare(PKRoomData& room) {
   room.PokerSortIdx = kThreesOnTop;
   if (room.HasRule(kAllBombs)) room.m_nMaxFanshu = std::numeric_limits<int>::max();
   if (room.HasRule(kThreeBombs)) room.m_nMaxFanshu = 3;
-  room.m_nBombTimes = 0;  // nobody has bid yet
 }
 
 void OnDeal(PKRoomData& room, GC_START_GAME deal) {
