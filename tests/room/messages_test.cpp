@@ -220,3 +220,9 @@ TEST_F(WaitingRoom, CostsNothingOnlyUntilAllAreThere) {
   Sit();
   EXPECT_EQ("", Told());
 }
+
+TEST_F(WaitingRoom, AsksNobodyWhetherHeLeavesOnceItIsOver) {  // its server answers no more
+  UIRoot::Find<UIRoomButtons>()->OnBackClick();
+  room().is_over = true;
+  EXPECT_EQ("", Told());
+}

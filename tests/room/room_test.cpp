@@ -152,6 +152,9 @@ TEST_F(Rooms, AreDismissedByTheirCreatorOrWhenFull) {
   EXPECT_FALSE(ModuleSeting::MayDismiss());
   room->IsRoomCreater = true;
   EXPECT_TRUE(ModuleSeting::MayDismiss());
+  room->is_over = true;
+  EXPECT_FALSE(ModuleSeting::MayDismiss());
+  room->is_over = false;
   room->isWatching = true;
   EXPECT_FALSE(ModuleSeting::MayDismiss());
 }
