@@ -187,9 +187,11 @@ void Matches::Seat(int gid) {
   const GameServer::Player* player = servers_.plugin.Find(gid);
   if (!player) return Later(gid, 2, &Matches::Seat);  // the table waits for him
   run.state = Run::Plays;
-  TellStart(gid);
   std::vector<int> points(3, Run().points);
   points[kOwnSeat] = run.points;
+  run.seats = points;
+  if (IsFinal(run)) run.rank = RankOf(run);
+  TellStart(gid);
   const auto invite = [number = tables_](const Table& table) {  // others at each table
     constexpr int kApart = 4800, kFaces = 15;  // each has a name of his own, and a face that no player has
     const int nth = 2 * number + table.seated();
