@@ -104,8 +104,8 @@ class HttpClient : public ServiceModule<HttpClient> {
   void GetAsync(const Object& owner, const std::string& url, Answer callback, Failed failed = {},
                 const Params& param = {});
 
-  // Bytes to others, unsigned as well. A failure is only logged.
-  void PostAsync(const Object& owner, const std::string& url, Answer callback, std::string body);
+  // Bytes to others, unsigned as well.
+  void PostAsync(const Object& owner, const std::string& url, Answer callback, std::string body, Failed failed);
 
   void SentPostHaveHeadAsync(const Object& owner, const std::string& url, Answer callback, std::string json,
                              Failed failed = {});

@@ -85,7 +85,9 @@ void VoiceHandler::StopYuYinRecord() {
     if (reply.Ret != 1) throw NoAnswer(Fill("the clip is refused: {0}", reply.Ret));
     ModuleRoom::Now()->SendMessage("SendVoiceMsg", clip.At("get"));
   };
-  HttpClient::Instance().PostAsync(*CurrentRoom(), clip.At("save"), HttpClient::As<VoiceSaved>(saved), recorded);
+  const auto failed = [] { ToastMsg::Instance().ShowMsg("语音发送失败，请再说一次"); };
+  HttpClient::Instance().PostAsync(*CurrentRoom(), clip.At("save"), HttpClient::As<VoiceSaved>(saved), recorded,
+                                   failed);
 }
 
 // ---- to listen ----

@@ -55,6 +55,12 @@ TEST_F(Talk, AtACardTable) {
   app.stage.pointer.Lose();  // to another window
   Seconds(1);
   EXPECT_EQ(0, Asked("/voice/save"));
+
+  Expect("the clip is refused");
+  servers.web.Answer("/voice/save", R"({"Ret":0})");
+  Hold(2);
+  Release();
+  UntilTold("语音发送失败，请再说一次");
 }
 
 class ShanxiTalk : public TableJourney {
