@@ -71,8 +71,7 @@ TEST_F(Fujian, SendsATileOutAsYouJin) {
 }
 
 TEST_F(Fujian, StartsEarlyWithThree) {
-  AnswerRooms(servers, {.pace = 0.5f, .absent = {1}});
-  StartWithThree();
+  StartWithoutSeat(1);
   EXPECT_EQ(2, room().GameType);  // the same game, for three
   EXPECT_EQ(1, room().GetPlayer(1)->DisplayIdx);
   EXPECT_EQ(3, room().GetPlayer(2)->DisplayIdx);

@@ -51,8 +51,7 @@ TEST_F(Hainan, KeepsTheSeatOfWhoeverIsAskedForAStake) {
 }
 
 TEST_F(Hainan, BeginsWithThree) {  // here the server leads into the new room by itself
-  AnswerRooms(servers, {.pace = 0.5f, .absent = {3}});
-  StartWithThree();
+  StartWithoutSeat(3);
 }
 
 TEST_F(Hainan, IsWatched) {

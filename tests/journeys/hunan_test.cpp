@@ -99,7 +99,4 @@ TEST_F(Hunan, HasAWordForTheBirdsOfItsGame) {
   PhotographReport();
 }
 
-TEST_F(Hunan, BeginsWithThree) {
-  AnswerRooms(servers, {.pace = 1, .absent = {1}});  // time to see the vote
-  StartWithThree();
-}
+TEST_F(Hunan, BeginsWithThree) { StartWithoutSeat(1); }

@@ -77,10 +77,7 @@ class EarlyStart : public TableJourney {
   EarlyStart() : TableJourney("Neimeng") {}
 };
 
-TEST_F(EarlyStart, IsAskedFor) {
-  AnswerRooms(servers, {.pace = 0.5f, .absent = {2}});
-  StartWithThree();
-}
+TEST_F(EarlyStart, IsAskedFor) { StartWithoutSeat(2); }
 
 TEST_F(EarlyStart, IsProposed) {
   AnswerRooms(servers, {.pace = 0.3f, .absent = {0, 3}});

@@ -63,7 +63,8 @@ class TableJourney : public SignedIn {
     Read();
     if (Sees("BtnSure")) Click(Find("BtnSure"));  // else the room has opened anew
   }
-  void StartWithThree() {  // of four, after a vote
+  void StartWithoutSeat(int absent) {                          // three of four, after a vote
+    AnswerRooms(servers, {.pace = 0.5f, .absent = {absent}});  // time to see it
     Open();
     Until([&] { return room().m_players.size() == 3 && Sees("UIRoomButtons/early"); }, "three players");
     Click("UIRoomButtons/early");

@@ -117,7 +117,4 @@ TEST_F(YunnanRoom, GoesOnWithoutADeclaration) {
   EXPECT_FALSE(me().declared);
 }
 
-TEST_F(YunnanRoom, BeginsWithThree) {
-  AnswerRooms(servers, {.pace = 0.5f, .absent = {3}});
-  StartWithThree();
-}
+TEST_F(YunnanRoom, BeginsWithThree) { StartWithoutSeat(3); }
