@@ -84,6 +84,7 @@ TEST_F(ClubMembers, AreLetInRemovedAndInvited) {
   UntilSees("UIInviteMaster/member1008716/invite", "the own club's members again");
   Click("UIInviteMaster/member1008716/invite");
   UntilTold("邀请成功");
+  EXPECT_FALSE(Waiting::Any());  // he goes on inviting
   EXPECT_FALSE(Sees("UIInviteMaster/member1008716/invite"));
   Click("UIInviteMaster/member1008719/invite");
   UntilTold("被邀请玩家不接受任何邀请");

@@ -56,7 +56,11 @@ class Clubs : public TableJourney {
   std::multiset<std::string> Meanwhile(Buttons... buttons) {
     constexpr float kLong = 1000;  // seconds
     servers.web.TakeTime(kLong);
-    (Click(buttons), ...);
+    const auto tap = [this](const char* button) {
+      Click(button);
+      Read();  // sooner, a second tap would be a slip of the finger
+    };
+    (tap(buttons), ...);
     const std::multiset<std::string> words = Words();
     servers.web.TakeTime(OnThisLine({}).web_takes);
     LetWebAnswer(kLong);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/ui/notice_tips.h"
+#include "core/ui/toast.h"
 #include "core/ui/touch.h"
 #include "data/user.h"
 #include "mahjong/manners.h"
@@ -183,6 +184,16 @@ TEST_F(Touched, RestsWhileItMayNotBePlayed) {
   EXPECT_FALSE(at(1).HoldMjTiles[5].lifted);
   Tap(5);
   EXPECT_TRUE(at(1).HoldMjTiles[5].lifted);
+}
+
+TEST_F(Touched, RestsUntilTheMissingSuitIsGone) {
+  scene().node().Get<TouchHandler>()->rules.missingSuit = true;
+  at(1).DingQueColor = 2;
+  at(1).AddHoldMJTile({2, 2});
+  for (int i = 0; i < 3; ++i) Tap(4);
+  EXPECT_EQ(1u, stage.top.GetBelow<ToastAnimator>().size());  // he is told once
+  for (int i = 0; i < 2; ++i) Tap(9);
+  EXPECT_EQ("22 ", played);
 }
 
 TEST_F(Touched, AsksBeforeItCosts) {

@@ -64,6 +64,10 @@ TEST_F(RoomMessages, KeepWhoeverAsksToLeaveWaitingForTheAnswer) {
       EXPECT_FALSE(Waiting::Any());
     }
   }
+  module().QuitRoom();
+  module().ExitRoomOnly();  // for another reason
+  Frames(6);
+  EXPECT_FALSE(Waiting::Any());
 }
 
 TEST_F(RoomMessages, SendAVoiceAsTheServerWantsIt) {
