@@ -315,7 +315,7 @@ static void OnAnswer(const std::string& text) {
   unanswered.pop_front();
   Waiting mall;  // whoever still waits shall not pay again before he knows
   if (asked.waits) {
-    mall = WaitForServer("请稍候......");
+    mall = WaitForAnswer(0);
     paying.reset();
   }
   isQueried = false;
