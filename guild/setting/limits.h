@@ -17,7 +17,7 @@ class UILittleBlackRoomPanel : public GuildSettingPanel {
   GuildMembers notInBlackRoomList;                      // without the player himself
   Ref<UIGuildNotLittleBlackRoomView> notBlackRoomView;  // shows them
 
-  void OnShow() override { Reload(); }
+  void OnShow() override;
   void OnClickAddBtn();
   void SetLimit(const V1_MEMBER_RESP_MEMBERS& member, bool limit);
 
