@@ -147,7 +147,8 @@ class GoldMahjong : public Room {
         break;
       case tiles::Turn:
         message["m_ting"] = int(hand->seats[me_].ting);
-        message["m_reserveTime"] = 3;  // seconds that are added to the usual ones
+        message["m_reserveTime"] = 1;  // of the seconds to think; the client adds it to the others
+        message["m_time"] = message["m_time"].get<int>() - 1;
         AddFlowers(message);
         break;
       case tiles::Claim: Rename(message, "m_beforePos", "m_triggerPos"); break;
