@@ -29,7 +29,8 @@ struct ProvinceTables {
 struct ShownRoom {
   int GameType = 0, m_MaxPlayerNum = 0, m_aaRoom = 0;
   bool isOpenQuickStart = false, IsRoomCreater = false, IsGoldScene = false;
-  bool is_over = false;  // its last report has come, and no room follows
+  bool isWatching = false;  // there is no own player
+  bool is_over = false;     // its last report has come, and no room follows
 };
 inline const ShownRoom* (*shown_room)() = []() -> const ShownRoom* { return nullptr; };
 

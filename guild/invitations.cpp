@@ -28,6 +28,12 @@ void RequestInvitedInfo(const Object& owner) {
   });
 }
 
+void UIGuildUserInvitedTip::Awake() {
+  GuildDataMgr::EventRefreshGuildHallInfo.AddListener(*this, [this] {  // where the answer was lost, he may be in
+    if (detailInfo && GuildDataMgr::Instance().GetGuildById(detailInfo->guild_id)) ShowNext();
+  });
+}
+
 void UIGuildUserInvitedTip::OnOpen(Arg arg) {
   const auto invitations = arg.As<std::vector<GuildUserInvitedInfoRespData>>();
   waiting_.assign(invitations.begin(), invitations.end());

@@ -14,8 +14,7 @@ struct RoomRecord : ShownRoom {
   int GuildId = 0;
   std::string GuildName;
   ::Pment Pment = ::Pment::None;
-  std::vector<int> users;   // who sat there when the record was made
-  bool isWatching = false;  // there is no own player. Not stored
+  std::vector<int> users;  // who sat there when the record was made
   FIELDS(RoomRecord, GameType, DeskId, PlayType, MainSeatIdx, CurRound, MaxRound, endless, GuildId, GuildName, Pment,
          users)
 

@@ -175,6 +175,15 @@ void UIManager::CloseWindow(const std::string& name) {
   if (const Ref<UIWindows> window = GetWindowByName(name)) window->Close();
 }
 
+void UIManager::CloseOpened() {
+  if (!m_currentPage) return;  // the windows of a table are the game's
+  const auto came_by_itself = [](const Ref<UIPanel>& panel) {
+    return std::ranges::any_of(panel->node().GetBelow<Button>(), [](const auto& button) { return button->unasked; });
+  };
+  for (const Ref<UIPanel>& panel : std::vector(m_listLoadedPanel))
+    if (!Gone(panel) && dynamic_cast<UIWindows*>(panel.Get()) && !came_by_itself(panel)) panel->Close();
+}
+
 bool UIManager::TapByKey(const std::string& key) {
   auto buttons = Stage::Now().top.GetBelow<Button>();
   std::ranges::reverse(buttons);  // what lies on top comes last

@@ -46,6 +46,7 @@ class UIManager : public ServiceModule<UIManager> {
     Load<UIWindows>({.name = name, .layer = layer, .isGlobal = true}, arg, {});
   }
   void CloseWindow(const std::string& name);
+  void CloseOpened();  // by the player, on this page. What came by itself stays: nobody would tell it again
   // Taps the topmost button with this tag; "back" are also crosses and arrows. False: no finger could reach one.
   bool TapByKey(const std::string& key);
   Ref<UIWindows> GetWindowByName(const std::string& name) const;  // none: it isn't there, or is global

@@ -15,7 +15,6 @@ class UIGuildCreate : public UIWindows {
 
   void Awake() override;
   void OnBtnClickConfirm();
-  bool asked = false;  // and not answered yet
 };
 
 // ---- applying to one, and what became of it ----

@@ -146,5 +146,5 @@ void UIBasicPanel::OnReleaseClick() {
   pointConfigModel::SendPoint(point::kGuildWayOut);
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   Ask(*this, {.warnInfo = DissolveText(guild),
-              .onSure = [id = guild.id] { Vela().SendMessage(GuildDisband{.team_id = id}); }});
+              .onSure = [id = guild.id] { Vela().SendMessage(GuildDisband{.team_id = id}, [] { HearNothing(); }); }});
 }

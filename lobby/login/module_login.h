@@ -35,6 +35,7 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   void AutoLogin();
   void Connect(const char* waiting);
   void RequestAssetCenter();
+  void AskForAssets(const HttpClient::Failed& unheard);
   void CheckNewUserAward();
 
   void HandlerLogin(const LoginResponse& msg);

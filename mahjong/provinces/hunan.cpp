@@ -8,7 +8,6 @@
 #include "mahjong/report/detail.h"
 #include "mahjong/turned/turned.h"
 #include "mahjong/wild/wild.h"
-#include "net/socket_mgr.h"
 #include "provinces.h"
 #include "room/auto/auto.h"
 #include "room/dismiss/dismiss_room.h"
@@ -82,7 +81,7 @@ static void OnFastStart(RoomData& room, const GC_RESET_DESKPLAYER_NUMS& vote) {
   OnFastStartState(vote, {{FType::Waiting}, {}, {}, {FType::Disagree}});
   if (vote.code != kAgreed) return;
   room.PlayType = vote.rules;
-  Vela().SendMessage(ReconnectMsg());  // the room has fewer seats now
+  AskForTable();  // the room has fewer seats now
 }
 
 static void OnSeries(RoomData& room, const GC_CONTINUE_DESK& series) {

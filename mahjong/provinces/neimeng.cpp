@@ -91,7 +91,7 @@ static void OnFastStartVotes(MJRoomData& room, const GC_REC_APPLY_START_ROOM& vo
   FastStartHandler::Now()->FastStartMsg(data);
   if (data.FType != FType::AllAgree) return;
   ModuleRoom::Now()->Clear();
-  Vela().SendMessage(ReconnectMsg());  // the room is another one now
+  AskForTable();  // the room is another one now
 }
 
 static void SendVote(int answer) { Send(1108, {{"m_op", answer}, {"m_agree", 0}}); }  // 0: asks for the vote

@@ -48,7 +48,7 @@ static void OnExchange(MJRoomData& room, const GC_HUANPAI& exchange) {
 }
 static void OnReceived(MJRoomData& room, const GC_HUANPAI_OK& exchange) {
   mahjong::OnReceived(room, exchange);
-  if (room.exchange.unknown) Vela().SendMessage(ReconnectMsg());  // only the whole table tells the own hand
+  if (room.exchange.unknown) AskForTable();  // only the whole table tells the own hand
 }
 
 struct GC_HUANPAI_REC : Message {  // for whoever returns

@@ -195,6 +195,8 @@ TEST_F(CreateRoom, JoinsByNumber) {
   Photograph("keys");
   const std::string request = UntilSent(3002);
   EXPECT_NE(request.npos, request.find(R"("desk_id":123456,)")) << request;
+  UntilTold("没有收到结果，请稍后再试");
+  UntilGone("ToastMsg/Label", "its end");
   for (const auto& [code, reason] : std::map<int, std::string>{
            {2, "哎呀 加入房间失败了！原因可能是：\n1、房间号错误；\n2、房间已被解散；\n3、休闲场已被解散"},
            {20012, "管理员禁止你和此房间内成员共同游戏，您可以加入其它房间"},
