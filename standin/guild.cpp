@@ -200,10 +200,14 @@ void RemoveFrom(Json& list, const char* key, int id) {
 
 Json AsTheyAre(ClubDesks& desks, Json people) {
   constexpr int kAtDesk = 2;
+  const int64_t midnight = TimeUtils::CurrentTimeSecond() - TimeUtils::GetTimeOfDay();
   for (Json& person : people) {
-    if (!desks.Seats(person["id"])) continue;
-    person["is_online"] = 1;
-    person["state"] = kAtDesk;
+    if (desks.Seats(person["id"])) {
+      person["is_online"] = 1;
+      person["state"] = kAtDesk;
+    }
+    if (person["is_online"] != 1) continue;
+    person["login_time"] = std::max(midnight, person["login_time"].get<int64_t>());  // he is here today
   }
   return people;
 }
