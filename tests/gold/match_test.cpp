@@ -175,6 +175,16 @@ TEST_F(AMatch, IsWaitedForUntilTheServerHasForgottenIt) {
   EXPECT_FALSE(hall().CurSelMatchDtail->m_signed);  // he can sign up again from the details, too
 }
 
+TEST_F(AMatch, IsKeptUntilItsPlayerGoesOnOrGivesItUp) {
+  for (const auto& [id, json] : {std::pair(331, "{}"), std::pair(318, R"({"m_nStatus":0})")}) {
+    hall().Show({});
+    Hear(314, R"({"m_labels":[{"m_ID":1108,"m_isArchive":1}]})");
+    EXPECT_TRUE(hall().MatchCollect[0]->IsArchive());
+    Hear(id, json);
+    EXPECT_FALSE(hall().MatchCollect[0]->IsArchive()) << id;  // before the next list says so
+  }
+}
+
 TEST_F(AMatch, IsForgottenOnceItsPlayerSignsOut) {
   hall().Show({});
   Hear(314, R"({"m_labels":[{"m_ID":1108}]})");
