@@ -116,8 +116,9 @@ class CutRoom : public Room {
     Forget();
     this->Frames(1);
     std::multiset<std::string> table = this->Words();
-    // The last tiles are told of only while just so many are left.
-    for (const char* passing : {"clock", "timer", "TimedTransText", "MJSign", "Text: 最后", "Image: UI_Common/signal"})
+    // The last tiles are told of only while just so many are left, and a toast leaves by itself.
+    for (const char* passing : {"clock", "timer", "TimedTransText", "MJSign", "Text: 最后", "Image: UI_Common/signal",
+                                "Label", "Background: UI_Common/toast"})
       std::erase_if(table, [&](const std::string& word) { return word.starts_with(passing); });
     this->Tell(table);
     return table;
