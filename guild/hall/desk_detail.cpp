@@ -1,6 +1,5 @@
 #include "desk_detail.h"
 
-#include "core/global_event.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
 #include "data/desk.h"

@@ -182,6 +182,15 @@ TEST_F(Toasts, OfManyLinesLeaveWithATouchThatSawThem) {
   }
 }
 
+TEST_F(Toasts, OfSilenceLeaveWithThePageWhereItWasHeard) {
+  TellSilence();
+  Frames(10);
+  EXPECT_EQ(1, Shown());
+  UIManager::Instance().CloseAll();  // what he asked for has come after all
+  Frames(4);
+  EXPECT_EQ(0, Shown());
+}
+
 TEST_F(Toasts, StackUpToTenThatComeAtOnce) {
   for (const char* words : {"a", "b", "c"}) toasts.ShowMsg(words);
   stage.Frame(0.25f);
