@@ -16,7 +16,7 @@ struct GlobalEvent {
   static inline GameEvent<int, int> OnEnterRoom;  // desk, game type
   static inline GameEvent<int> OnExitRoom;        // desk
   static inline GameEvent<> RefreshAts;           // ask for the player's gold, diamonds and cards
-  static inline GameEvent<> RefreshShown;         // the same, and for the clubs if he sees them, but without a word
+  static inline GameEvent<> RefreshShown;         // the same, and for the clubs if he sees them
   static inline GameEvent<> OnAtsRefreshed;       // they have come
   static inline GameEvent<> RefreshCreateRoom;    // his own room has opened or gone
 };

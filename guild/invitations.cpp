@@ -29,8 +29,10 @@ void RequestInvitedInfo(const Object& owner) {
 }
 
 void UIGuildUserInvitedTip::Awake() {
-  GuildDataMgr::EventRefreshGuildHallInfo.AddListener(*this, [this] {  // where the answer was lost, he may be in
-    if (detailInfo && GuildDataMgr::Instance().GetGuildById(detailInfo->guild_id)) ShowNext();
+  GuildDataMgr::EventRefreshGuildHallInfo.AddListener(*this, [this] {
+    if (web::Awaits(*this)) return;  // the answer leads on
+    if (detailInfo && GuildDataMgr::Instance().GetGuildById(detailInfo->guild_id))
+      ShowNext();  // it was lost, but he is in
   });
 }
 

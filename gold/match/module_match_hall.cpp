@@ -277,8 +277,18 @@ void ModuleMatchHall::GiveUpRevive(int matchID) {
   AwaitReward();
 }
 
+void ModuleMatchHall::LeaveMatch(int matchID) {
+  Plugin().SendMessage(CG_MATCHEXIT{.m_nMatchID = matchID}, {});
+  AwaitReward();
+}
+
 void ModuleMatchHall::AwaitReward() {
-  Plugin().Await(kReward, [this] { ExitMatchRoom(); });
+  Plugin().Await(kReward, [this] { ExitUnheard(); });
+}
+
+void ModuleMatchHall::ExitUnheard() {
+  ExitMatchRoom();
+  TellSilence();
 }
 
 void ModuleMatchHall::OnRcvMatchReviveRes(const GC_MATCHREVIVERES& reply) {
@@ -292,7 +302,7 @@ void ModuleMatchHall::OnRcvMatchRecordNotify(const GC_MATCHREADING& record) {
 
 void ModuleMatchHall::RequestRecord(const GC_MATCHREADING& record) {
   Plugin().SendMessage(CG_MATCHFILE{.m_matchId = record.m_matchId, .m_configId = record.m_configId},
-                       [this] { ExitMatchRoom(); });
+                       [this] { ExitUnheard(); });
 }
 
 void ModuleMatchHall::OnRcvMatchRecordResult(const GC_MATCHFILE& reply) {

@@ -51,14 +51,16 @@ class ModuleMatchHall : public BusinessModule {
   void RequesDynamicInfo();
   void Apply(const MatchDetailData& match, const Asset* cost);  // or show that the player waits for it already
   void RequestApply(int matchID, const Asset& cost, SignType signType);
-  void RequestExit(int matchID);
+  void RequestExit(int matchID);  // before it begins
+  void LeaveMatch(int matchID);   // between two tables
   void RequestRevive(int matchID, int wayToPay);
   void GiveUpRevive(int matchID);
-  void AwaitReward();  // the player leaves: without one he comes to the match hall, too
   void RequestRecord(const GC_MATCHREADING& record);
   void RequestSignUpCost(int matchID);
 
  private:
+  void AwaitReward();  // the player leaves: without one he comes to the match hall, too
+  void ExitUnheard();
   void OnRcvMatchDetail(const GC_MATCHDETAIL& reply);
   void OnRcvDynamicInfo(const GC_MATCHDYNAMICINFO& counts);
   void OnRcvMatchApply(const GC_MATCHJOIN& reply);

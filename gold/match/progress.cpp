@@ -140,10 +140,7 @@ void UIMatchWaitMid::OnBtnExit() {
   if (RecordData)
     return Ask(*this, "比赛已存档，是否退出？",
                [record = *RecordData] { ModuleMatchHall::Now()->RequestRecord(record); });
-  Ask(*this, "退出比赛？", [id = MatchID] {
-    ModuleMatchHall::Now()->RequestExit(id);
-    ModuleMatchHall::Now()->AwaitReward();
-  });
+  Ask(*this, "退出比赛？", [id = MatchID] { ModuleMatchHall::Now()->LeaveMatch(id); });
 }
 
 void UIMatchRecord::OnOpen(Arg record) {

@@ -1,6 +1,8 @@
 #pragma once
 #include "core/module.h"
-#include "core/ui/panel.h"
+#include "core/ui/loading.h"
+
+struct AccountReply;
 
 // Deletes the player's account: it waits some time on the server, and until then the player can change his mind.
 class ModuleDelAccount : public BusinessModule {
@@ -11,6 +13,13 @@ class ModuleDelAccount : public BusinessModule {
   void Show(Arg) override;
   void ReqDelAccount();
   void CancelDelAccount();
+
+ private:
+  void Change(const char* path, const char* waiting, std::function<void(const AccountReply&)> answer);
+  void ShowStatus();
+  // Asks until it is known: whoever doesn't read that his account waits for its end would lose it.
+  void ReqStatus(const Waiting& overlay, float patience);
+  std::unique_ptr<Object> status_;  // owns that question
 };
 
 class UIDelAccount : public UIWindows {

@@ -30,9 +30,9 @@ class ModulePhoneBind : public BusinessModule {
   void Bind(const std::string& phoneNumber, const std::string& verifyCode);
   void VerifyBind(const std::string& phoneNumber);
   void ReBind(const std::string& phoneNumber, const std::string& verifyCode);
+  void GetBindStatus();
 
  private:
-  void GetBindStatus();
   void Enter(const NotifyData& now);
   Step m_CurStep = Step::CHECKSTATUS;
 };

@@ -36,6 +36,7 @@ void UIPlayerInfo::Start() {
   id->text = Fill("ID：{0}", me.userId);
   ShowPhone();
   ModulePhoneBind::m_EventNotify.AddListener(*this, [this](const auto&) { ShowPhone(); });
+  ModuleManager::Find<ModulePhoneBind>()->GetBindStatus();  // nobody may have heard of the last change
 }
 
 void UIPlayerInfo::ShowPhone() {

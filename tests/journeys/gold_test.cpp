@@ -172,6 +172,7 @@ TEST_F(Gold, ASearchIsLeftWhileItsLineIsCut) {
   Read();
   Click("UILoading/Button");
   Arrive();
+  UntilTold("没有收到结果，点击金币场可以查看");
   Seconds(1);
   EXPECT_FALSE(Sees("UILoading"));
 }
@@ -201,6 +202,7 @@ TEST_F(Gold, ASearchThatNobodyEnds) {
   Search(kUsualTier);
   app.stage.back.Invoke();  // taps the same button
   UntilGone("UIGoldMain/waiting", "the hall");
+  UntilTold("没有收到取消结果，可能仍在匹配");
   servers.plugin.StaySilent(4080);  // what is asked before a search
   Read();
   for (int attempt = 0; attempt < 2; ++attempt) {

@@ -354,6 +354,7 @@ TEST_F(MatchJourney, CanBeLeftThoughNobodyAnswers) {
     ReachStages(WaitResult::Promoted);
     LeaveStages();
     Until([&] { return BackInHall(); }, "the match hall");
+    UntilTold("没有收到结果，请稍后再试");
   }
   ReachStages(WaitResult::Promoted);
   servers.plugin.Push(R"({"m_msgId":359,"m_configId":1108,"m_matchId":8})");

@@ -1,3 +1,4 @@
+#include "core/ui/toast.h"
 #include "room/dismiss/dismiss_room.h"
 #include "room/gps/gps.h"
 #include "room/hud/buttons.h"
@@ -64,6 +65,11 @@ TEST_F(RoomMessages, KeepWhoeverAsksToLeaveWaitingForTheAnswer) {
       EXPECT_FALSE(Waiting::Any());
     }
   }
+  module().QuitRoom();
+  GlobalEvent::velaOnDisConnect.Invoke();  // the answer is lost with the line
+  EXPECT_EQ("没有收到结果，请稍后再试", ToastMsg::Instance().node().GetBelow<Text>().back()->text);
+  Frames(6);
+  EXPECT_FALSE(Waiting::Any());
   module().QuitRoom();
   module().ExitRoomOnly();  // for another reason
   Frames(6);
