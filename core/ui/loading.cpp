@@ -72,6 +72,7 @@ void UILoading::Appear() {
   const auto arrived = [](Ref<Node> node) {
     overlay = node ? node->Get<UILoading>() : nullptr;
     UIRoot::AddChild(overlay, UI_LAYER::TOAST);
+    if (overlay) overlay->node().SetIndex(0);  // below what is being told
   };
   if (wanted()) UIRes::LoadPrefabByFullName(UIRes::UIResRoot + UIDef::UI_LOADING, arrived, "UIWindows", wanted);
 }

@@ -107,10 +107,10 @@ struct V1_HISTORY : GuildRequest {
 
 void UIGuildQueryHistoryTableView::RefreshData() {
   AskGuild<V1_HISTORY>(question_.Next(), {}, [this](const V1_HISTORY_RESP& reply) {
-    m_Datas = reply.histories;
-    std::ranges::sort(m_Datas, std::greater(), &V1_HISTORY_RESP_HISTORIES::applyTime);
-    noJoinTips->Show(m_Datas.empty());
-    ReloadData();
+    std::vector<V1_HISTORY_RESP_HISTORIES> newest_first = reply.histories;
+    std::ranges::sort(newest_first, std::greater(), &V1_HISTORY_RESP_HISTORIES::applyTime);
+    noJoinTips->Show(newest_first.empty());
+    ShowNewer(newest_first);
   });
 }
 

@@ -119,8 +119,7 @@ void UIGuildList::Awake() {
 void UIGuildList::RefreshUI() {
   const auto& guilds = GuildDataMgr::Instance().AllGuilds;
   node().Show(!guilds.empty());
-  guildListView->m_Datas = guilds;
-  guildListView->ReloadData();
+  guildListView->ShowNewer(guilds);
 }
 
 void UIGuildList::GuldListShowOrHide(bool shows) {

@@ -98,8 +98,9 @@ void UIBasicPanel::OnDisbandRoomAllAgreeClick() {
   const auto change = [](V1_INFO_RESP_GUILDS& club, bool on) { club.dissolve_need_all = on ? "1" : "0"; };
   GuildDataMgr::Instance().Switch(guild.id, change, all);
   Refresh();
-  if (all)
-    Tell("勾选后，当有玩家申请解散房间时，必须牌桌内所有玩家都同意后房间才能解散（超时未点击同意则系统会自动同意）。");
+  const char* meaning =
+      "勾选后，当有玩家申请解散房间时，必须牌桌内所有玩家都同意后房间才能解散（超时未点击同意则系统会自动同意）。";
+  if (all) Ask(*this, {.warnInfo = meaning});  // closes with the settings
 }
 
 void UIBasicPanel::OnBtnGameWatchingClick() {

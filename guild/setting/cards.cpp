@@ -54,7 +54,11 @@ void UIGuildCCard::OnOpen(Arg) {
     limit = reply.limit;
     waiting.Hear([] { GlobalEvent::RefreshAts.Invoke(); });  // shown once it is known how many the player has
   };
-  AskGuild<V2_USER_CARD_AUTH>(question_.Next(), {}, take);
+  const auto failed = [this] {  // else it would say that he has none
+    TellSilence();
+    Close();
+  };
+  AskGuild<V2_USER_CARD_AUTH>(question_.Next(), {}, take, failed);
 }
 
 void UIGuildCCard::RefreshCard() {

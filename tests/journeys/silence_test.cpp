@@ -88,3 +88,12 @@ TEST_F(Silence, LeadsBackToWhatIsTrueInClubs) {
   UntilTold("没有收到结果，请核对后再试");
   UntilLacks("club620031", "UIGuildHall");
 }
+
+TEST_F(Silence, OfTheListThatAChangeHasBroughtLeavesNoOldOne) {
+  servers.clubs.invitations.clear();
+  Tap({"UIMain/club", "club620031", "UIGuildHall/members", "UIGuildMember/member1008714/remove"});
+  servers.web.Cut("/guildS2/api/v1/member/");
+  Tap({"UIGuildMemberManageTip/remove"});
+  UntilTold("操作成功");
+  UntilGone("UIGuildMember", "the old list");
+}
