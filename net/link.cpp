@@ -122,6 +122,11 @@ bool Link::Send(std::string packet) {
   return unsent_bytes_ <= kMaxUnsent;
 }
 
+void Link::Forget() {
+  const linger at_once{.l_onoff = 1, .l_linger = 0};
+  setsockopt(socket_, SOL_SOCKET, SO_LINGER, &at_once, sizeof at_once);
+}
+
 void Link::Flush() {
   while (!unsent_.empty()) {
     iovec parts[64];

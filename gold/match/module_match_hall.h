@@ -59,7 +59,6 @@ class ModuleMatchHall : public BusinessModule {
   void RequestSignUpCost(int matchID);
 
  private:
-  void AwaitReward();  // the player leaves: without one he comes to the match hall, too
   void ExitUnheard();
   void OnRcvMatchDetail(const GC_MATCHDETAIL& reply);
   void OnRcvDynamicInfo(const GC_MATCHDYNAMICINFO& counts);

@@ -99,9 +99,13 @@ CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, const std::vector<RuleOptio
 
 // ---- the answer ----
 
+static bool IsAtTable() { return DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::COMMONROOM; }
+
+bool ComesTooLate(const SeatResponse& answer) { return answer.err_code && IsAtTable(); }
+
 void AwaitRoom(const SeatResponse& seat) {
   RememberRoom(seat);
-  if (DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::COMMONROOM) return;  // it was quicker
+  if (IsAtTable()) return;  // it was quicker
   Vela().Await(kFromRoom, [] {
     ModuleMain::KeepRoom();
     Vela().SendMessage(ReconnectMsg());  // the answer says whether there is one
@@ -110,6 +114,7 @@ void AwaitRoom(const SeatResponse& seat) {
 
 void TakeRoom(const SeatResponse& answer) {
   if (!answer.err_code) return AwaitRoom(answer);
+  if (ComesTooLate(answer)) return;
   constexpr int kOfProvince = 4000;  // up to here only the province knows what a code means
   constexpr int kSitsElsewhere = 4001;
   if (answer.err_code == kSitsElsewhere) Vela().SendMessage(ReconnectMsg());

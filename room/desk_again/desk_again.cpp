@@ -48,7 +48,8 @@ void DeskAgainHandler::Init() {
 
 // ---- asking the table ----
 
-void DeskAgainHandler::SendCreateDeskAgain(const DeskMsg& deskData, const RoomRecord& roomData) {
+void DeskAgainHandler::SendCreateDeskAgain(const DeskMsg& deskData, const RoomRecord& roomData,
+                                           std::function<void()> unheard) {
   const ROOM_TYPE family = roomData.GetRoonType();
   if (roomData.users.size() < 2 || (family != ROOM_TYPE::MAHJONG && family != ROOM_TYPE::POKER)) return;
   CS_CARD_CREATEDESKAGAINREQ request;
@@ -58,7 +59,7 @@ void DeskAgainHandler::SendCreateDeskAgain(const DeskMsg& deskData, const RoomRe
   for (const int user : roomData.users)  // the list for cards names the own player, too
     if (family == ROOM_TYPE::POKER || user != OwnId()) request.user_list.push_back(user);
   CREATE_PARAM_MODEL = deskData;
-  Vela().SendMessage(request);
+  Vela().SendMessage(request, std::move(unheard));
 }
 
 // ---- being asked ----

@@ -47,7 +47,7 @@ struct SC_CARD_INVITERESULTNOTIFY : MsgBase {  // 3020; `operate` is the new sta
 class DeskAgainHandler : public BusinessModule {
  public:
   void Init() override;
-  void SendCreateDeskAgain(const DeskMsg& deskData, const RoomRecord& roomData);
+  void SendCreateDeskAgain(const DeskMsg& deskData, const RoomRecord& roomData, std::function<void()> unheard);
   void StartGame(int deskId);
   void EnterRooom(int deskId) { CurDeskId = deskId; }
   void ExitRoom(int deskId);

@@ -90,7 +90,10 @@ void ZLYBCtrl::ClickZLYB() {
   view_->Withdraw();
   AskHall(CS_CARD_PLAYAGAINREQ());
   until_vote_ends_ = std::make_unique<Object>();
-  After(*until_vote_ends_, kUnheard, [this] { view_->Offer(); });
+  After(*until_vote_ends_, kUnheard, [this] {
+    view_->Offer();
+    TellSilence();
+  });
 }
 
 static void CloseVote() {

@@ -354,7 +354,7 @@ TEST_F(MatchJourney, CanBeLeftThoughNobodyAnswers) {
     ReachStages(WaitResult::Promoted);
     LeaveStages();
     Until([&] { return BackInHall(); }, "the match hall");
-    UntilTold("没有收到结果，请稍后再试");
+    UntilTold("没有收到结果，请核对后再试");
   }
   ReachStages(WaitResult::Promoted);
   servers.plugin.Push(R"({"m_msgId":359,"m_configId":1108,"m_matchId":8})");
@@ -374,7 +374,7 @@ TEST_F(MatchJourney, CanBeLeftThoughNobodyAnswers) {
   Click(Find("UIMatchWaitMid/leave"));  // at once: the revival is still being asked for
   Seconds(1);
   EXPECT_EQ(0, given_up());
-  UntilTold("加入失败，请重试");
+  UntilTold("没有收到复活结果，请等待比赛通知");
   Click("UIMatchWaitMid/leave");
   Until([&] { return BackInHall(); }, "the match hall");
   EXPECT_EQ(1, given_up());
