@@ -128,12 +128,13 @@ struct V1_INFO : GuildRequest {
   using Reply = V1_INFO_RESP;
 };
 
-void GuildDataMgr::ReqGuildInfo(const std::function<void()>& answered) {
-  SendToGuild<V1_INFO>(list_.Next(), {}, [=, this](const V1_INFO_RESP& reply) {
+void GuildDataMgr::ReqGuildInfo(const std::function<void()>& answered, const std::function<void()>& silent) {
+  const auto take = [=, this](const V1_INFO_RESP& reply) {
     if (!reply.status) SetAllGuildsInfo(reply.guilds);
     EventRefreshGuildHallInfo.Invoke();
     if (answered) answered();
-  });
+  };
+  SendToGuild<V1_INFO>(list_.Next(), {}, take, silent);
 }
 
 static std::string CurrentKey() { return Fill("Player_Local_guildId{0}", session().user_id); }

@@ -83,7 +83,8 @@ class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogo
   bool isShowRecordRankingIntegral = false;    // the player may see scores
 
   GuildDataMgr() { ReleaseManager::Instance().Add(this); }
-  void ReqGuildInfo(const std::function<void()>& answered = {});  // also when the service refuses
+  void ReqGuildInfo(const std::function<void()>& answered = {},  // also when the service refuses
+                    const std::function<void()>& silent = {});
   void ReqIntegralWhiteList();
 
   std::optional<V1_INFO_RESP_GUILDS> CurGuildInfo() const;

@@ -12,10 +12,11 @@
 #include "room/desk_again/desk_again.h"
 
 void ModuleGuild::Show(Arg) {
-  GuildDataMgr::Instance().ReqGuildInfo([waiting = WaitForAnswer()] {
+  const auto open = [waiting = WaitForAnswer()] {
     UIManager& screen = UIManager::Instance();
     if (screen.IsCurrentPage(UIManager::MainPage)) screen.OpenPage(UIDef::UI_GUILD_HALL);
-  });
+  };
+  GuildDataMgr::Instance().ReqGuildInfo(open, TellSilence);
 }
 
 void ReloadOpenHall() {

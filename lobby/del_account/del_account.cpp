@@ -67,7 +67,8 @@ void ModuleDelAccount::Show(Arg) {
     ToastMsg::Instance().ShowCode(reply.errCode, {{1, "获取休闲场数据失败"}, {2, "获取绑定信息失败"}, {3, "参数错误"}},
                                   "查询用户是否可以注销error:{0}");
   };
-  AskAccounts(UIManager::Instance().ThisPage(), "query/conditon", WaitForServer("请求注销数据..."), answered);
+  AskAccounts(UIManager::Instance().ThisPage(), "query/conditon", WaitForServer("请求注销数据..."), answered,
+              TellSilence);
 }
 
 void ModuleDelAccount::ReqDelAccount() {

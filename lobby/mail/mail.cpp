@@ -116,7 +116,7 @@ void UIEmail::GetEmailContent(const std::string& id) {
     RefreshRedPoint();
   });
   HttpClient::Instance().DefPost(*this, MailPath("query/mail/"), HttpClient::Awaited(open),
-                                 ToJson(OneMailQuestion{.mail_id = id}));
+                                 ToJson(OneMailQuestion{.mail_id = id}), TellSilence);
 }
 
 void UIEmail::ChangeAll(const char* operation) {

@@ -70,8 +70,11 @@ void ModuleShop::ReqCategoryList(std::optional<ShopTab> opens) {
     if (ShopCategoryList.empty()) return ToastMsg::Instance().ShowMsg(reply.Refusal());
     Show(*opens);
   });
+  const HttpClient::Failed unheard = [opens] {
+    if (opens) TellSilence();
+  };
   HttpClient::Instance().GetWithHeadAsync(UIManager::Instance().ThisPage(), MallUrl("category/categoryList"),
-                                          opens ? HttpClient::Awaited(answered) : answered, {}, MallParams());
+                                          opens ? HttpClient::Awaited(answered) : answered, unheard, MallParams());
 }
 
 std::string ModuleShop::GetCategoryId(ShopTab tab) const {
@@ -152,7 +155,8 @@ void UIShop::ReqShopBanlance(const ShopDatasItem& product) {
   });
   HttpClient::Params params{{"gId", std::to_string(DataMgr::Instance().m_MyData.value().gid)},
                             {"prodId", std::to_string(product.id)}};
-  HttpClient::Instance().GetWithHeadAsync(*this, MallUrl("buy/balance"), HttpClient::Awaited(answered), {}, params);
+  HttpClient::Instance().GetWithHeadAsync(*this, MallUrl("buy/balance"), HttpClient::Awaited(answered), TellSilence,
+                                          params);
 }
 
 // ---- whether it shall be bought ----
