@@ -126,12 +126,11 @@ void ModuleGoldLogin::LoginSuccess(const GC_LOGIN_SERVER& login) {
 }
 
 void ModuleGoldLogin::ShowHall() {
-  if (GoldModuleType == GoldType::Match) return ModuleManager::Instance().ShowModule(ModuleDef::MODULE_MATCHHALL);
-  UIManager::Instance().CloseAll();
-  ModuleManager::Instance().ShowModule(ModuleDef::MODULE_GOLD_COLLECT_MAIN);
+  const bool match = GoldModuleType == GoldType::Match;
+  ModuleManager::Instance().ShowModule(match ? ModuleDef::MODULE_MATCHHALL : ModuleDef::MODULE_GOLD_COLLECT_MAIN);
 }
 
-// A hall opens afresh, and a table is lost. Who is anywhere else stays there.
+// A hall asks how things stand, and a table is lost. Who is anywhere else stays there.
 void ModuleGoldLogin::ReturnAfterCut() {
   const bool match = GoldModuleType == GoldType::Match;
   if (UIManager::Instance().IsCurrentPage(match ? UIDef::UI_MATCHHALL : UIDef::UI_GOLD_COLLECT_MAIN)) return ShowHall();

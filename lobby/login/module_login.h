@@ -34,7 +34,7 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
  private:
   void AutoLogin();
   void Connect(const char* waiting);
-  void RequestAssetCenter(const HttpClient::Failed& unheard);
+  void RequestAssetCenter();
   void CheckNewUserAward();
 
   void HandlerLogin(const LoginResponse& msg);

@@ -1,5 +1,6 @@
 #include "ui_player_info.h"
 
+#include "core/global_event.h"
 #include "core/ui/utils.h"
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
@@ -36,7 +37,8 @@ void UIPlayerInfo::Start() {
   id->text = Fill("ID：{0}", me.userId);
   ShowPhone();
   ModulePhoneBind::m_EventNotify.AddListener(*this, [this](const auto&) { ShowPhone(); });
-  ModuleManager::Find<ModulePhoneBind>()->GetBindStatus();  // nobody may have heard of the last change
+  GlobalEvent::RefreshAts.Invoke();  // nobody may have heard of the last change, of these as of the phone
+  ModuleManager::Find<ModulePhoneBind>()->GetBindStatus();
 }
 
 void UIPlayerInfo::ShowPhone() {

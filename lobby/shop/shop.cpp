@@ -106,6 +106,7 @@ void ModuleShop::ReqShopExchangeProd(const ShopDatasItem& product, std::function
 constexpr int kInRow = 4;
 
 void UIShop::Awake() {
+  GlobalEvent::RefreshAts.Invoke();
   MakeScrollable(*shelf, *content, Direction::Vertical);
   Item->node().Show(false);
   for (const Ref<Text>& caption : diaTextTog) caption->text = payment::Package().ShopTog;

@@ -513,9 +513,10 @@ TEST_F(Gold, TheHallPassesOnWhatItsServerSays) {
 
   servers.plugin.StaySilent(902);  // what is on offer
   servers.plugin.Cut();
-  UntilGone(kUsualTier, "the hall, opened afresh");
-  UntilSees("UIGoldMain/BtnGoBack", "its page");
-  EXPECT_FALSE(Sees("UIGoldMain/quick"));
+  servers.plugin.Taken();
+  const auto asked = [&] { return std::ranges::count(servers.plugin.Taken(), 902, &GameServer::Message::id) > 0; };
+  Until(asked, "the line");
+  EXPECT_TRUE(Sees(kUsualTier));  // until he hears otherwise
 }
 
 TEST_F(Gold, WhatWasWonIsStillThereAfterACut) {

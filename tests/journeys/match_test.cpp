@@ -375,6 +375,7 @@ TEST_F(MatchJourney, CanBeLeftThoughNobodyAnswers) {
   Seconds(1);
   EXPECT_EQ(0, given_up());
   UntilTold("没有收到复活结果，请等待比赛通知");
+  Read();
   Click("UIMatchWaitMid/leave");
   Until([&] { return BackInHall(); }, "the match hall");
   EXPECT_EQ(1, given_up());
