@@ -27,6 +27,10 @@ namespace web {
 
 using Answer = std::function<void(const WebReply&)>;
 void Send(const Object& owner, WebRequest request, Answer answer);
+// A socket that is closed forgets what hasn't arrived. Else the system goes on sending it, for up to a minute: a change
+// that was given up would be made after all.
+void ForgetOnClose(int socket);
+
 bool Awaits(const Object& owner);        // he has asked, and nothing has come yet
 void Step(float seconds, float paused);  // the stage calls it; paused: how long the client stood still before
 

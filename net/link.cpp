@@ -14,6 +14,7 @@
 #include <system_error>
 
 #include "core/log.h"
+#include "engine/web.h"
 
 namespace {
 
@@ -122,10 +123,7 @@ bool Link::Send(std::string packet) {
   return unsent_bytes_ <= kMaxUnsent;
 }
 
-void Link::Forget() {
-  const linger at_once{.l_onoff = 1, .l_linger = 0};
-  setsockopt(socket_, SOL_SOCKET, SO_LINGER, &at_once, sizeof at_once);
-}
+void Link::Forget() { web::ForgetOnClose(socket_); }
 
 void Link::Flush() {
   while (!unsent_.empty()) {

@@ -16,6 +16,7 @@ class ToastMsg : public UIPage {
   static ToastMsg& Instance();
   using Owner = std::optional<Ref<const Object>>;
   void ShowMsg(const std::string& msgStr, const Owner& owner = {});  // with whom it leaves; none: it stays to its end
+  bool Shows(const std::string& msgStr) const;
   // What a service's code means; `otherwise` may have {0} for one that isn't known.
   void ShowCode(int code, const std::map<int, const char*>& texts, const std::string& otherwise) {
     const auto text = texts.find(code);

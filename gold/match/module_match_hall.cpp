@@ -138,8 +138,8 @@ void ModuleMatchHall::ForgetStage() {
   MatchProcessCache.reset();
   MatchReviveCache.reset();
   MatchRecordCache.reset();
-  for (const int answer : {kRevived, kReward}) Plugin().AwaitNoMore(answer);  // he may have asked too late
-  UIManager::Instance().CloseWindow(UIDef::UI_MATCHWAITMID);                  // it may be on its way
+  for (const int answer : {kRevived, kReward, CG_MATCHEXIT::kAnswer}) Plugin().AwaitNoMore(answer);  // it is too late
+  UIManager::Instance().CloseWindow(UIDef::UI_MATCHWAITMID);  // it may be on its way
 }
 
 // ---- what is on offer ----
@@ -273,9 +273,12 @@ void ModuleMatchHall::RequestRevive(int matchID, int wayToPay) {
   Plugin().Await(kRevived, [] { HearNothing("没有收到复活结果，请等待比赛通知"); });
 }
 
-void ModuleMatchHall::GiveUpRevive(int matchID) {
+void ModuleMatchHall::GiveUpRevive(int matchID, const std::function<void()>& unheard) {
   Plugin().SendMessage(CG_MATCHREVIVEREQ{.m_configID = matchID, .m_errorCode = CG_MATCHREVIVEREQ::kGiveUp});
-  Plugin().Await(kReward, [this] { ExitUnheard(); });
+  Plugin().Await(kReward, [this, unheard] {
+    ExitMatchRoom();
+    if (unheard) unheard();
+  });
 }
 
 void ModuleMatchHall::LeaveMatch(int matchID) {

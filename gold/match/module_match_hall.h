@@ -54,7 +54,7 @@ class ModuleMatchHall : public BusinessModule {
   void RequestExit(int matchID);  // before it begins
   void LeaveMatch(int matchID);   // between two tables
   void RequestRevive(int matchID, int wayToPay);
-  void GiveUpRevive(int matchID);
+  void GiveUpRevive(int matchID, const std::function<void()>& unheard);
   void RequestRecord(const GC_MATCHREADING& record);
   void RequestSignUpCost(int matchID);
 

@@ -112,7 +112,7 @@ void UIMatchWaitMid::ShowRevive() {
 void UIMatchWaitMid::Update() {
   if (!HasRevive || asked_) return;
   const double left = ModuleMatchHall::Now()->revive_ends - Stage::Now().clock;
-  if (left <= 0) return GiveUpRevive();
+  if (left <= 0) return GiveUpRevive({});
   const std::string seconds = std::to_string(static_cast<int>(left));
   Text_timeCD->text = (seconds.size() < 2 ? "0" : "") + seconds + "s";
 }
@@ -130,13 +130,13 @@ void UIMatchWaitMid::OnRefused(int code) {
   ToastMsg::Instance().ShowMsg(ErrorMsg(code));
 }
 
-void UIMatchWaitMid::GiveUpRevive() {
+void UIMatchWaitMid::GiveUpRevive(const std::function<void()>& unheard) {
   HasRevive = false;
-  ModuleMatchHall::Now()->GiveUpRevive(MatchID);
+  ModuleMatchHall::Now()->GiveUpRevive(MatchID, unheard);
 }
 
 void UIMatchWaitMid::OnBtnExit() {
-  if (eliminated_) return GiveUpRevive();
+  if (eliminated_) return GiveUpRevive([] { HearNothing(); });
   if (RecordData)
     return Ask(*this, "比赛已存档，是否退出？",
                [record = *RecordData] { ModuleMatchHall::Now()->RequestRecord(record); });

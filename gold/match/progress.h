@@ -46,7 +46,7 @@ class UIMatchWaitMid : public UIWindows {
   void ShowParts();  // of whoever is still in the match, or of whoever is out
   void ShowStages(const MatchProcessData& process);
   void ShowRevive();
-  void GiveUpRevive();
+  void GiveUpRevive(const std::function<void()>& unheard);
   void OnRefused(int code);
 
   int MatchID = 0;

@@ -58,7 +58,7 @@ void UIGuildCCard::OnOpen(Arg) {
     TellSilence();
     Close();
   };
-  AskGuild<V2_USER_CARD_AUTH>(question_.Next(), {}, take, failed);
+  SendToGuild<V2_USER_CARD_AUTH>(question_.Next(), {}, take, failed);
 }
 
 void UIGuildCCard::RefreshCard() {

@@ -177,6 +177,7 @@ void BaseAwardItem::InitItem(const AwardItem& award) {
 }
 
 void UIAwardDialog::OnOpen(Arg arg) {
+  m_btnClose->unasked = true;  // it stays until it is read
   const auto awards = arg.As<std::vector<AwardItem>>();
   shelf->content->DestroyChildren();
   for (const AwardItem& award : awards) AddCopy(item, shelf->content).InitItem(award);

@@ -101,7 +101,11 @@ CreateRoomMsgReq GetCreateRoomMsgReq(int roomTypeId, const std::vector<RuleOptio
 
 static bool IsAtTable() { return DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::COMMONROOM; }
 
-bool ComesTooLate(const SeatResponse& answer) { return answer.err_code && IsAtTable(); }
+bool IsRefusedAtTable(const SeatResponse& answer) {
+  const bool is_too_late = answer.err_code && IsAtTable();
+  if (is_too_late) LogWarning(DataMgr::Instance(), "refused with {0}, but he sits at a table by now", answer.err_code);
+  return is_too_late;
+}
 
 void AwaitRoom(const SeatResponse& seat) {
   RememberRoom(seat);
@@ -114,7 +118,7 @@ void AwaitRoom(const SeatResponse& seat) {
 
 void TakeRoom(const SeatResponse& answer) {
   if (!answer.err_code) return AwaitRoom(answer);
-  if (ComesTooLate(answer)) return;
+  if (IsRefusedAtTable(answer)) return;
   constexpr int kOfProvince = 4000;  // up to here only the province knows what a code means
   constexpr int kSitsElsewhere = 4001;
   if (answer.err_code == kSitsElsewhere) Vela().SendMessage(ReconnectMsg());

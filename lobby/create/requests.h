@@ -17,9 +17,9 @@ struct CreateRoomMsgReq : RequestHallMsgBase<3000> {
 
 // Awaited while a room opens by itself. No message is called so: entering any room ends all that is awaited.
 constexpr const char* kFromRoom = "from the room";
-void AwaitRoom(const SeatResponse& seat);       // until it opens, no second tap asks for another one
-bool ComesTooLate(const SeatResponse& answer);  // a refusal of the second tap, over the table that the first one opened
-void TakeRoom(const SeatResponse& answer);      // the way into what was asked for; or says why there is none
+void AwaitRoom(const SeatResponse& seat);           // until it opens, no second tap asks for another one
+bool IsRefusedAtTable(const SeatResponse& answer);  // the second time that he asked: the first answer led him there
+void TakeRoom(const SeatResponse& answer);          // the way into what was asked for; or says why there is none
 
 inline std::optional<DeskMsg> CREATE_PARAM_MODEL;  // the last room that was asked for, in this edition and run
 

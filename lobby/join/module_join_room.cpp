@@ -49,7 +49,7 @@ void ModuleJoinRoom::SendJoinRoom(const DeskToJoin& room) {
 
 void ModuleJoinRoom::OnMsgJoinRoom(const SeatResponse& msg) {
   constexpr int kKeptApart = 20012;
-  if (ComesTooLate(msg)) return;
+  if (IsRefusedAtTable(msg)) return;
   if (msg.err_code == kKeptApart)
     return ToastMsg::Instance().ShowMsg("管理员禁止你和此房间内成员共同游戏，您可以加入其它房间");
   if (msg.err_code)

@@ -37,7 +37,7 @@ void UIPlayerInfo::Start() {
   id->text = Fill("ID：{0}", me.userId);
   ShowPhone();
   ModulePhoneBind::m_EventNotify.AddListener(*this, [this](const auto&) { ShowPhone(); });
-  GlobalEvent::RefreshAts.Invoke();  // nobody may have heard of the last change, of these as of the phone
+  GlobalEvent::RefreshAts.Invoke();  // the answer to the last change may be lost
   ModuleManager::Find<ModulePhoneBind>()->GetBindStatus();
 }
 

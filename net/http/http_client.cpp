@@ -2,7 +2,6 @@
 
 #include "core/codes.h"
 #include "core/global_event.h"
-#include "core/ui/ui_manager.h"
 #include "core/utils.h"
 #include "core/wire/dump.h"
 #include "engine/config.h"
@@ -76,7 +75,7 @@ static void Send(const Object& owner, WebRequest request, HttpClient::Answer tak
       LogWarning(HttpClient::Instance(), "{0}: {1}", where, error.what());
       const HttpClient::Failed& then = error.instead ? error.instead : failed;
       if (then) then();
-      if (waits) UIManager::Instance().CloseOpened();  // it was to show a change: what he sees is old
+      if (waits) HearNothing("没有收到最新内容，请重新打开");  // it was to show a change
     }
   });
 }
