@@ -129,8 +129,8 @@ void InvitePlayerJoinGuildView::OnClose(Arg) { ReloadOpenHall(); }  // he is in 
 
 void InvitePlayerJoinGuildView::OnBtnLeave() {
   const auto answered = [this](const GuildReply& reply) {
-    constexpr int kNoMember = 2;  // he is out already, as he wants to be
-    if (reply.status && reply.status != kNoMember)
+    constexpr int kNoMember = 2, kHasAsked = 5;  // he is out already, or on his way, as he wants to be
+    if (reply.status && reply.status != kNoMember && reply.status != kHasAsked)
       return ToastMsg::Instance().ShowMsg(RefusalText<V1_QUIT>(reply.status));
     UIManager::Instance().OpenNewWindow(UIDef::UI_SHIELD_INVITE_DATA_VIEW, inviteInfo);
     Close();

@@ -122,6 +122,11 @@ void EndSearch() {
   if (const auto room = CurrentRoom()) room->own.Of<NextTable>().waits = {};
 }
 
+bool Searches() {
+  const auto room = CurrentRoom();
+  return room && room->own.Of<NextTable>().waits;
+}
+
 // ---- what a seat won or lost ----
 
 struct ShownScore {

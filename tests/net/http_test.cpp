@@ -5,6 +5,7 @@
 #include "engine/config.h"
 #include "engine/files.h"
 #include "engine/stage.h"
+#include "engine/web.h"
 #include "net/http/downloader.h"
 #include "net/http/http_client.h"
 #include "net/session.h"
@@ -40,6 +41,31 @@ class Http : public testing::Test {
   Logged logged;
   Stage stage;
 };
+
+TEST_F(Http, SendsNothingTwiceByItself) {
+  Peer peer;
+  const std::string url = "http://127.0.0.1:" + std::to_string(peer.endpoint().port) + "/pay";
+  const std::string body(1000, 'x');
+  const auto pay = [&] {  // until all of it has arrived
+    web::Send(stage.top, {url, {}, body}, [&](const WebReply& reply) { told = reply.Ok() ? "paid" : "nothing"; });
+    for (int i = 0; i < 20; ++i) stage.Frame(0);
+  };
+  pay();
+  peer.Accept();
+  std::string request;
+  Until([&] {
+    request += peer.Read(1);
+    return request.ends_with(body);
+  });
+  peer.Send("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+  EXPECT_EQ("paid", Told());
+  pay();  // on the same line, which ends before the answer
+  peer.Read(request.size());
+  peer.Cut();
+  EXPECT_EQ("nothing", Told());
+  peer.Accept();
+  EXPECT_EQ("", peer.Read(1));  // on the next line nothing is said
+}
 
 TEST_F(Http, SignsWhatItMeans) {
   WebServices services;
