@@ -212,6 +212,7 @@ TEST_F(Gold, ASearchThatNobodyEnds) {
     EXPECT_EQ(1, std::ranges::count(servers.plugin.Taken(), 4080, &GameServer::Message::id));
   }
   UntilGone("UILoading", "the end of patience");
+  UntilTold("没有收到结果，请稍后再试");
   servers.plugin.Push(R"({"m_msgId":6050})");  // the answer to 4080, too late
   Seconds(1);
   EXPECT_FALSE(Sees("UIGoldMain/waiting"));

@@ -342,19 +342,25 @@ TEST_F(MatchJourney, BeginsAtOnceWithItsLastPlayer) {
 
 TEST_F(MatchJourney, CanBeLeftThoughNobodyAnswers) {
   Plan({});
-  for (const int id : {317, 360, 1218}) servers.plugin.StaySilent(id);  // to leaving, keeping, reviving
+  for (const int id : {315, 317, 360, 1218}) servers.plugin.StaySilent(id);  // to joining, leaving, keeping, reviving
   const auto given_up = [&] {
     const auto taken = servers.plugin.Taken();
     const std::string said = Fill(R"("m_errorCode":{0})", CG_MATCHREVIVEREQ::kGiveUp);
     return std::ranges::count_if(taken, [&](const auto& each) { return each.json.find(said) != std::string::npos; });
   };
+  const auto until_told = [&] {
+    UntilTold("没有收到结果，请核对后再试");
+    UntilGone("ToastMsg/Label", "its end");
+  };
   EnterHall();
+  Click("UIMatchHall/apply");
+  until_told();
   for (const bool kept : {false, true}) {
     if (kept) servers.plugin.Push(R"({"m_msgId":359,"m_configId":1108,"m_matchId":7})");
     ReachStages(WaitResult::Promoted);
     LeaveStages();
     Until([&] { return BackInHall(); }, "the match hall");
-    UntilTold("没有收到结果，请核对后再试");
+    until_told();
   }
   ReachStages(WaitResult::Promoted);
   servers.plugin.Push(R"({"m_msgId":359,"m_configId":1108,"m_matchId":8})");
@@ -379,6 +385,7 @@ TEST_F(MatchJourney, CanBeLeftThoughNobodyAnswers) {
   Click("UIMatchWaitMid/leave");
   Until([&] { return BackInHall(); }, "the match hall");
   EXPECT_EQ(1, given_up());
+  until_told();
 
   UntilGone("UILoading", "the end of patience");
   ReachStages(WaitResult::Eliminated);

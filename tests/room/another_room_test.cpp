@@ -19,11 +19,14 @@ class AnotherRoom : public EnteredTable {
   ~AnotherRoom() { ModuleManager::Instance().ReleaseModule(ModuleDef::MODLUE_LIANKAI); }
   UIBa& offer() { return *module().m_CurrRoom->Node_Player->GetBelow<UIBa>().at(0); }
   static Ref<UIBaDialog> Vote() { return UIRoot::Find<UIBaDialog>(); }
-  bool Says(int id, const char* json, const std::string& text) {  // in passing
-    Vela().DispatchMessage(id, JsonToWire(json));
-    Frames(3);
+  static bool Told(const std::string& text) {  // in passing
     const Ref<Node> toasts = UIRoot::Find("ToastMsg");
     return toasts && std::ranges::count(toasts->GetBelow<Text>(), text, &Text::text);
+  }
+  bool Says(int id, const char* json, const std::string& text) {
+    Vela().DispatchMessage(id, JsonToWire(json));
+    Frames(3);
+    return Told(text);
   }
 };
 
@@ -51,6 +54,9 @@ TEST_F(AnotherRoom, IsOfferedAgainIfThereIsNone) {
   EXPECT_FALSE(offer().button->Shown());
   EXPECT_TRUE(Says(3024, R"({"err_code":99999})", "再来一把申请失败"));
   EXPECT_TRUE(offer().button->Shown() && offer().bubble->Shown());
+  offer().ClickBa();
+  Frames(82);  // the answer doesn't come
+  EXPECT_TRUE(Told("没有收到结果，请稍后再试") && offer().button->Shown());
   offer().ClickClose();
   Frames(90);
   EXPECT_FALSE(offer().bubble->Shown());  // once is enough
