@@ -129,8 +129,9 @@ static void Begin(Transfer& transfer) {
   curl_easy_setopt(curl, CURLOPT_URL, request.url.c_str());
   curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kConnect);
   curl_easy_setopt(curl, CURLOPT_MAXAGE_CONN, kIdle);
+  const bool is_empty_post = request.body && request.body->empty();  // which Give can't keep from being sent again
   // While the phone sleeps, curl's clock stands still: for a while it would take older lines.
-  curl_easy_setopt(curl, CURLOPT_FRESH_CONNECT, long{since_pause < kIdle});
+  curl_easy_setopt(curl, CURLOPT_FRESH_CONNECT, long{since_pause < kIdle || is_empty_post});
   // In HTTP/2 all requests share a line. Once it is dead they would go on waiting for it, each new one as well.
   curl_easy_setopt(curl, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
   curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);

@@ -86,7 +86,7 @@ enum ButtonChange { Added = 0, Deleted = 1 };
 static std::function<void()> ReportLater(int guild, ButtonChange change, const QuickRoomData& button) {
   const V1_GUILD_ONEKEY_MANAGE report{
       .playtype = ProjectMgr::GetRoomType(button.gameName.value_or(0)), .guild_id = guild, .c_opt = change};
-  return [report] { AskGuild<V1_GUILD_ONEKEY_MANAGE>(ThisSignIn(), report); };
+  return [report] { Waiting().Hear([&] { AskGuild<V1_GUILD_ONEKEY_MANAGE>(ThisSignIn(), report); }); };
 }
 
 // ---- a new one, or other rules ----
