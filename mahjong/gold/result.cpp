@@ -108,10 +108,7 @@ struct NextTable {  // kept by the last table: whoever leaves that searches no m
 void Search() {
   const auto cancel = [] {
     Send(165, {{"m_oper", 1}});
-    Plugin().Await(kSearchGivenUp, [] {  // until then he stays: company may have been found
-      ModuleRoom::Now()->ExitRoom();
-      HearNothing("没有收到结果，点击金币场可以查看");  // where he would be led to its table
-    });
+    Plugin().Await(kSearchGivenUp, LeaveSearch);  // until then he stays: company may have been found
     EndSearch();
   };
   CurrentRoom()->own.Of<NextTable>().waits =
@@ -125,6 +122,11 @@ void EndSearch() {
 bool Searches() {
   const auto room = CurrentRoom();
   return room && room->own.Of<NextTable>().waits;
+}
+
+void LeaveSearch() {
+  ModuleRoom::Now()->ExitRoom();
+  HearNothing("没有收到结果，点击金币场可以查看");  // where he would be led to its table
 }
 
 // ---- what a seat won or lost ----
