@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <limits>
 #include <optional>
 #include <string>
 #include <vector>
@@ -31,7 +32,8 @@ void Send(const Object& owner, WebRequest request, Answer answer);
 // that was given up would be made after all.
 void ForgetOnClose(int socket);
 
-bool Awaits(const Object& owner);        // he has asked, and nothing has come yet
+// He has asked, no answer has come yet, and less than `patience` seconds have passed without a byte.
+bool Awaits(const Object& owner, float patience = std::numeric_limits<float>::infinity());
 void Step(float seconds, float paused);  // the stage calls it; paused: how long the client stood still before
 
 std::string Secure(const std::string& url);   // the same by https, unless it is on this machine

@@ -65,10 +65,12 @@ struct DataReply : PlatformReply {
 class LatestQuestion {
  public:
   const Object& Next() { return *(question_ = std::make_unique<Object>()); }
-  // Whoever taps again meanwhile goes on waiting: a new question would only be answered later.
-  bool Waits() const { return question_ && web::Awaits(*question_); }
+  // Whoever taps again meanwhile goes on waiting: a new question would only be answered later. But a line on which
+  // nothing moves may be dead, and a new one is quicker.
+  bool Waits() const { return question_ && web::Awaits(*question_, kPatience); }
 
  private:
+  static constexpr float kPatience = 5;  // seconds without a byte
   std::unique_ptr<Object> question_;
 };
 

@@ -124,6 +124,8 @@ TEST_F(Web, WaitsForAsLongAsSomethingComes) {
     while (parts == part) stage.Frame(0);
     std::this_thread::sleep_for(std::chrono::milliseconds(20));  // until it is here
     for (int i = 0; i < 20; ++i) stage.Frame(0.3f);
+    EXPECT_EQ(part + 1 < kParts, web::Awaits(stage.top, 7));
+    EXPECT_FALSE(web::Awaits(stage.top, 5));  // nothing has come for six seconds
   }
   while (got.empty()) stage.Frame(0);
   EXPECT_EQ("....", got);
