@@ -17,6 +17,8 @@ struct LoginResponse : BaseResponse {  // 5007
 // The way from the login page to the hall or a room, and back there when the connection was lost.
 class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
  public:
+  static inline bool (*HasPlayed)() = [] { return false; };  // in the room that is shown; the room answers
+
   ModuleLogin();
   void Show(Arg arg) override;
   void RealLogin();  // with the sign-in that is stored
