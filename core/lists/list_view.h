@@ -31,7 +31,7 @@ class UIListView : public Component {
   }
 
   void RefreshItems(const std::vector<D>& datas) {
-    if (!content || !prefab) return;
+    if (!content) return;
     m_datas = datas;
     for (; items.size() > m_datas.size(); items.pop_back()) items.back()->node().Destroy();
     while (items.size() < m_datas.size()) {
