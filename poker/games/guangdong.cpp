@@ -166,9 +166,10 @@ struct GC_WHO_IS_DIZHU : poker::GC_WHO_IS_DIZHU {
   int let = body["m_rangPaiNum"].Int(), times = body["m_beishu"].Int();  // for two
 };
 static void OnLandlord(PKRoomData& room, const GC_WHO_IS_DIZHU& landlord) {
+  const bool was_known = HasBottom(room, landlord.seat);
   poker::OnLandlord(room, landlord);
   room.bonus = landlord.bonus;
-  if (room.GameType != kDouDiZhuForTwo || room.aside) return;  // or he was known already
+  if (room.GameType != kDouDiZhuForTwo || was_known) return;
   room.aside = kAside;
   room.m_RangPaiNum = landlord.let;
   room.m_nBombTimes = Bounded(int64_t{landlord.score} * landlord.times);
