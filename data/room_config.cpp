@@ -100,7 +100,7 @@ void RoomConfigMgr::ReloadData() {
   if (std::filesystem::exists(file)) {
     const std::string objects = JsonToWire(files::Read(file));
     for (const Value object : Value::Checked(objects).List([](Value each) { return each; }))
-      LoadConfig(std::string(object["kind"].Text()), object);
+      LoadConfig(object["kind"].Text(), object);
   } else {
     LogWarning(*this, "there are no games: {0} is missing", file);
   }

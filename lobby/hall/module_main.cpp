@@ -22,12 +22,12 @@
 
 std::string HallEntry::Picture() const {
   const Value value = *sval;
-  return value.Kind() == MP_STR ? std::string(value.Text()) : "";
+  return value.Read().IsText() ? value.Text() : "";
 }
 
 std::vector<HallEntry> HallEntry::Content() const {
   const Value value = *sval;  // the list, or its text
-  return UnpackJson<std::vector<HallEntry>>(value.Kind() == MP_STR ? JsonToWire(value.Text()) : sval.packed);
+  return UnpackJson<std::vector<HallEntry>>(value.Read().IsText() ? JsonToWire(value.Text()) : sval.packed);
 }
 
 using HallUIMsg = DataReply<std::optional<HallData>>;

@@ -213,11 +213,11 @@ static void OnSync(MJRoomData& room, GC_SYNC_ROOM_STATE table) {
 
 using Items = std::vector<std::pair<int, int>>;  // what counts, and how much
 
-static Items ToItems(Value v) {  // a map whose keys are numbers, or texts of them
+static Items ToItems(Value v) {
   Items items;
   Reader in = v.Read();
   for (uint32_t n = v ? in.Map() : 0; n; --n) {
-    const int id = mp_typeof(*in.at) == MP_STR ? std::stoi(std::string(in.Text())) : in.Whole<int>();
+    const int id = in.Whole<int>();
     items.emplace_back(id, in.Whole<int>());
   }
   return items;

@@ -18,7 +18,7 @@ std::vector<Bird> ToBirds(Value v) {
 
 std::vector<int> ToCodes(Value v) {
   const auto items = v.List([](Value item) { return item; });
-  return !items.empty() && items[0].Kind() == MP_ARRAY ? items[0].List(ToInt) : v.List(ToInt);
+  return !items.empty() && items[0].IsList() ? items[0].List(ToInt) : v.List(ToInt);
 }
 
 // ---- the report ----

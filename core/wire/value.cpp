@@ -1,0 +1,44 @@
+#include "value.h"
+
+std::optional<std::string> Reader::Printed() {
+  switch (mp_typeof(*at)) {
+    case MP_UINT: return std::to_string(mp_decode_uint(&at));
+    case MP_INT: return std::to_string(mp_decode_int(&at));
+    case MP_FLOAT: return NumUtils::InFull(mp_decode_float(&at));
+    case MP_DOUBLE: return NumUtils::InFull(mp_decode_double(&at));
+    case MP_BOOL: return mp_decode_bool(&at) ? "true" : "false";
+    case MP_STR:
+    case MP_BIN: return std::string(Bytes());
+    default: return {};
+  }
+}
+
+std::string Reader::WithoutZeros() {
+  std::string number = Printed().value_or("");
+  if (number.find('.') == number.npos) return number;
+  number.erase(number.find_last_not_of('0') + 1);
+  if (number.ends_with('.')) number.pop_back();
+  return number;
+}
+
+std::string Reader::Text() {
+  if (Nil()) return {};
+  const auto text = Printed();
+  if (!text) Fail("a text");
+  return *text;
+}
+
+double Reader::Real() {
+  if (mp_typeof(*at) == MP_DOUBLE) return mp_decode_double(&at);
+  const auto number = StringUtils::ToNumber<double>(Printed().value_or(""));
+  if (!number) Fail("a number");
+  return *number;
+}
+
+bool Reader::Flag() {
+  if (mp_typeof(*at) == MP_BOOL) return mp_decode_bool(&at);
+  const std::string told = WithoutZeros();
+  const bool is_set = told == "1" || told == "true";
+  if (!is_set && told != "0" && told != "false") Fail("a flag");
+  return is_set;
+}
