@@ -31,6 +31,10 @@ class Sdk : public Screen {
     };
   }
   ~Sdk() override { backend = nullptr; }
+  static void Tell(const std::string& method, const std::string& text) {
+    QNBack::Call(method, {text});
+    QNBack::Hear();
+  }
   std::string calls;
 };
 
@@ -56,9 +60,9 @@ TEST_F(Sdk, StartsOnceThePlayerHasAgreed) {
 TEST_F(Sdk, TriesOnlyOnceMoreToStart) {
   QNProject::AgreePrivacy();
   calls.clear();
-  QNBack::Call("UInitResult", {"no"});
+  Tell("UInitResult", "no");
   EXPECT_EQ("VestaInitResult() VestaInit() ", calls);
-  QNBack::Call("UInitResult", {"no"});
+  Tell("UInitResult", "no");
   EXPECT_EQ("VestaInitResult() VestaInit() ", calls);
 }
 
@@ -70,13 +74,27 @@ TEST_F(Sdk, TellsWhoeverRegistered) {
   QNEvent::RegisterEvent("e", "one", hear("a"));
   QNEvent::RegisterOnce("e", "two", hear("b"));
   QNEvent::RegisterEvent("e", "one", hear("c"));
-  QNBack::Call("UBackFunc", {R"({"qnevent":"e"})"});
+  Tell("UBackFunc", R"({"qnevent":"e"})");
   EXPECT_EQ(R"(c{"qnevent":"e"}b{"qnevent":"e"})", heard);
   heard.clear();
   QNEvent::SendEvent("e", "!");
-  QNBack::Call("UBackFunc", {"{}"});
-  QNBack::Call("UBackFunc", {"no json"});
+  Tell("UBackFunc", "{}");
+  Tell("UBackFunc", "no json");
   EXPECT_EQ("c!", heard);
+}
+
+TEST_F(Sdk, IsHeardOnTheClientsOwnThread) {
+  std::vector<std::thread::id> heard;
+  QNEvent::RegisterEvent("thread", "test", [&](const std::string&) {
+    heard.push_back(std::this_thread::get_id());
+    throw std::runtime_error("it can't be read");  // which is no business of the phone's
+  });
+  std::thread([] {
+    for (int i = 0; i < 2; ++i) QNBack::Call("UBackFunc", {R"({"qnevent":"thread"})"});
+  }).join();
+  EXPECT_TRUE(heard.empty());
+  QNBack::Hear();
+  EXPECT_EQ(std::vector(2, std::this_thread::get_id()), heard);
 }
 
 TEST_F(Sdk, TellsThePlayersPlaceOrTheLastOne) {
