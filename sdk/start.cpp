@@ -53,7 +53,7 @@ void QNProject::InitSdk() {
   qnsdk::started = true;
   QNCall::SetCFG(R"({"is_debug":false,"back_obj_name":"qn_sdk_back"})");
   QNEvent::RegisterEvent(QNEventName::EBACK_KEY, "quit", OnBackKey);
-  if (QNCall::UInitResult()) return;
+  if (QNCall::UInitResult()) return QNEvent::SendEvent(QNEventName::ESDK_INIT, "");  // a sign-in may wait for it
   QNEvent::RegisterOnce(QNEventName::ESDK_INIT, "start", TryOnceMore);
   QNCall::UInit("");
 }

@@ -43,6 +43,8 @@ struct Identity {
 };
 Identity IdentityOf(LOGIN_TYPE type);
 
+LOGIN_TYPE LoginOfPackage();  // with the account of the phone maker whose store published it
+
 // The phone maker's services are told once that the player has agreed to the terms.
 void AgreedPrivacy();
 
