@@ -138,7 +138,7 @@ std::string MaskedPhone(std::string number) {
 }
 
 bool IsMobilePhone(const std::string& number) {
-  static const std::regex form(R"(1[345789]\d{9})");
+  static const std::regex form(R"(1[3-9]\d{9})");
   return std::regex_match(number, form);
 }
 

@@ -30,7 +30,7 @@ TEST(Age, GrowsOnTheBirthday) {
 }
 
 TEST(Phones, AreCheckedAndMasked) {
-  for (const char* good : {"13800138000", "19900138000"}) EXPECT_TRUE(IsMobilePhone(good)) << good;
+  for (const char* good : {"13800138000", "16600138000", "19900138000"}) EXPECT_TRUE(IsMobilePhone(good)) << good;
   for (const char* bad : {"12800138000", "1380013800", "138001380000", "a13800138000"})
     EXPECT_FALSE(IsMobilePhone(bad)) << bad;
   EXPECT_EQ("138****5521", MaskedPhone("13812345521"));
