@@ -46,7 +46,7 @@ void ModuleHistoryRecord::HandMessgeDetail(SC_QUERY_SUMMARYDETAIL_RESPONSE msg) 
 }
 
 void ModuleHistoryRecord::MakeShareMessge(const SC_MARK_SHAREITEMRESPONSE& msg) {
-  if (msg.error_code || msg.shareid.empty()) return ToastMsg::Instance().ShowMsg("分享失败，请重新尝试！！！");
+  if (msg.shareid.empty()) return ToastMsg::Instance().ShowMsg("分享失败，请重新尝试！！！");
   const std::string name = StringUtils::Stringformat(DataMgr::Instance().m_MyData.value().nickName, 4);
   const std::string text = Fill(
       "玩家【{0}】分享了一个回放码：{1}，在大厅点击进入战绩页面，然后点击查看回放按钮，输入回放码点击确定后即可查看。",
