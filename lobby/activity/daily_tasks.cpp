@@ -46,7 +46,7 @@ struct GetTaskAwardReq {
 void UIAct_DailyTask::OnItemTouchEvent(int idx) {
   const Task_info& task = m_datas.at(idx);
   if (task.IsReached()) return GetAward(task.task_id, task.Awards("奖励{0}{1} "));  // a second time it is refused
-  if (!task.task_draw) ModuleMain::Now()->OnClickCreateRoom();
+  if (!task.task_draw) ModuleMain::Now()->CreateRoom();
 }
 
 void UIAct_DailyTask::RefreshData() {

@@ -92,6 +92,10 @@ void ModuleMain::Show(Arg) {
 
 void ModuleMain::OnClickCreateRoom() {
   pointConfigModel::SendPoint(point::kHallCreateRoom);
+  CreateRoom();
+}
+
+void ModuleMain::CreateRoom() {
   if (isRoomCreater()) return Vela().SendMessage(ReconnectMsg());
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CREATEROOM);
 }
@@ -125,9 +129,7 @@ void ModuleMain::OnClickMenu(std::string name) {
   const auto module = [](const char* name, Arg arg = {}) {
     return [=] { ModuleManager::Instance().ShowModule(name, arg); };
   };
-  const auto help = [] { UIManager::Instance().OpenPage(UIDef::UI_HELP_INFO); };
   const auto certify = [] { ModuleManager::Find<ModuleCertificatl>()->requestCertificationStatus(QuestType::MAIN); };
-  // The platform's menus have several names for help and for feedback.
   static const std::map<std::string, Action> actions{
       {"创建房间", {"", [] { Now()->OnClickCreateRoom(); }}},
       {"加入房间", {point::kHallJoinRoom, module(ModuleDef::MODULE_JOINROOM)}},
@@ -140,14 +142,11 @@ void ModuleMain::OnClickMenu(std::string name) {
       {"金币", {"", module(ModuleDef::MODULE_SHOP, ShopTab::coin)}},
       {"房卡", {"", module(ModuleDef::MODULE_SHOP, ShopTab::diamond)}},
       {"实名认证", {point::kHallCertify, certify}},
-      {"帮助", {point::kHallHelp, help}},
-      {"玩法", {point::kHallHelp, help}},
+      {"玩法", {point::kHallHelp, [] { UIManager::Instance().OpenPage(UIDef::UI_HELP_INFO); }}},
       {"设置", {point::kHallSetting, module(ModuleDef::MODULE_SETING, ModuleSeting::From::Hall)}},
       {"战绩", {point::kHallRecords, module(ModuleDef::MODULE_HISTORYRECORD)}},
       {"客服", {"", [] { StartSupportChat("大厅"); }}},
-      {"吐槽", {"", window(UIDef::UI_FEEDBACK)}},
       {"反馈", {"", window(UIDef::UI_FEEDBACK)}},
-      {"用户反馈", {"", window(UIDef::UI_FEEDBACK)}},
       {"活动", {"", [] { UIAct_Main::OpenActivity(UIAct_Main::DailyTasks); }}},
       {"绿色游戏", {"", window("Main/UILvseGame")}},
   };
