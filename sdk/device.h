@@ -5,7 +5,7 @@
 namespace NativeInterface {
 
 std::string getPackageName();  // the phone makers' stores have one each
-const char* getVersionCode();  // the app's, also where a service calls it systemVersion
+std::string getVersionCode();  // the app's, also where a service calls it systemVersion
 int getCurrentBatteryNum();    // in percent; −100: nobody knows
 std::string getDeviceId();     // made once for an installation
 
