@@ -359,17 +359,21 @@ static void ShowWin(MJRoomData& room, MJPlayer& player, const Decision& done) {
   decisions::Sign(player, done.own_turn ? Zimo : Hu, done.kind == Hu ? done.sprite : "");
 }
 
+static bool EndsTurn(DecisionType kind) {
+  constexpr DecisionType kLast[] = {Out, YouJin, Hu, Hu_SX, Hu_XL, Hu_XZ, Meng};
+  return std::ranges::count(kLast, kind) > 0;
+}
+
 void decisions::Show(MJRoomData& room, const Decision& done) {
   const Ref<MJPlayer> player = room.GetPlayer(done.seat);
   if (IsMeld(done.kind)) {
     Meld(room, done);
     return Sign(*player, SignOf(done));
   }
+  if (player->IsMainPlayer && EndsTurn(done.kind)) room.canTouch = false;  // the server may have played for us
   switch (done.kind) {
     case Out:
-    case YouJin:
-      if (player->IsMainPlayer) room.canTouch = false;  // the server may have played for us
-      return PlayTile(room, *player, done);
+    case YouJin: return PlayTile(room, *player, done);
     case Hu:
     case Hu_SX:
     case Hu_XL:

@@ -6,6 +6,7 @@
 #include "mahjong/report/birds.h"
 #include "mahjong/report/build.h"
 #include "mahjong/report/detail.h"
+#include "mahjong/table/scene.h"
 #include "mahjong/turned/turned.h"
 #include "mahjong/wild/wild.h"
 #include "provinces.h"
@@ -135,9 +136,9 @@ struct GC_SYNC_START_PLAYER_DECISION : Message {
   Tiles tiles = ToTiles(body["m_card"]);
 };
 static void OnOpeningWin(MJRoomData& room, const GC_SYNC_START_PLAYER_DECISION& done) {
-  const DecisionType kind = OpeningWin(done.win);
-  if (done.win > 0) decisions::Show(room, {.kind = kind, .seat = done.seat, .tiles = done.tiles});
-  if (room.BAutoShow) EndOffer(room, done.seat, kind);  // the server has answered for him
+  if (done.win > 0) decisions::Show(room, {.kind = OpeningWin(done.win), .seat = done.seat, .tiles = done.tiles});
+  const bool answered = room.BAutoShow && done.seat == room.MainSeatIdx;  // by the server, for him
+  if (answered) MJRoomScene::Now()->RemoveDecisionAllChild();
 }
 
 // ---- what a kong turns up: it is seen for up to a second, then it lies among the discards of who made the kong ----
