@@ -7,7 +7,7 @@
 namespace mahjong {
 
 struct Wild {
-  Tiles tiles;          // that are wild
+  Tiles tiles = {};     // that are wild
   Tiles turned;         // what the panel turns up; none: the game or a rule names the wild ones
   bool flips = true;    // false: it lies there at once, as after a return
   bool named = true;    // false: the panel has no word for it
