@@ -191,6 +191,15 @@ TEST_F(Hunan, AsksOnlyUntilItIsSettled) {
   }
 }
 
+TEST_F(Hunan, AsksNobodyAboutALastTileThatIsNotNamed) {  // since nobody took it
+  Enter(3);
+  Hear(69, R"({"m_pos":0})");
+  Hear(71, R"({"m_color":0,"m_number":0,"m_pos":-1})");
+  Frames(6);
+  const Ref<UIWindows> window = UIManager::Instance().GetWindowByName(UIDef::UI_HAIDILAO);
+  EXPECT_FALSE(window && window->IsOpen());
+}
+
 TEST_F(Hunan, ShowsPiaoAtTheSeats) {
   Enter(3);
   Hear(143, R"({"m_piao":[-1]})");  // he still chooses
