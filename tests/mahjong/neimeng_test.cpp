@@ -305,10 +305,12 @@ TEST_F(Neimeng, AnswersInTheServersOwnNumbers) {
   const Logged log;
   Tap(Hu);
   EXPECT_TRUE(log.Has(R"({"m_type":13,"m_think":[[2,2]],"m_msgId":55})"));
-  Hear(51, R"({"m_pos":1,"m_color":2,"m_number":2,"m_think":[[10,[[2,2]]]]})");
-  EXPECT_EQ("2 0 ", Buttons());
-  Tap(Hu);
-  EXPECT_TRUE(log.Has(R"({"m_type":10,"m_think":[[2,2]],"m_msgId":52})"));
+  for (const int win : {10, 13}) {  // about the drawn tile, whatever it lists
+    Hear(51, Fill(R"({"m_pos":1,"m_color":2,"m_number":2,"m_think":[[{0},[[6,8]]]]})", win));
+    EXPECT_EQ("2 0 ", Buttons());
+    Tap(Hu);
+    EXPECT_TRUE(log.Has(Fill(R"({"m_type":{0},"m_think":[[2,2]],"m_msgId":52})", win)));
+  }
   Hear(51, R"({"m_pos":1,"m_color":2,"m_number":2,"m_think":[[7,[[2,2]]]]})");
   EXPECT_EQ("3 0 ", Buttons());
   Tap(Guo);
