@@ -1,5 +1,6 @@
 #include "room/desk_again/desk_again.h"
 
+#include "guild/sidebar/sidebar_view.h"
 #include "tests/mahjong/table.h"
 
 class DeskAgain : public Table {
@@ -34,6 +35,20 @@ TEST_F(DeskAgain, AnInvitationSaysWhatIsPlayed) {
   Hear(3018, R"({"desk_id":600200})");                              // from nobody
   Hear(3018, R"({"desk_id":600200, "nick_name":"甲", "type":7})");  // of an unknown kind
   EXPECT_EQ("", Told());
+}
+
+TEST_F(DeskAgain, AFriendsInvitationSaysNothingOfRoundsThatAreNotTold) {
+  const auto scene = std::exchange(DataMgr::Instance().GameSceneIn, DataMgr::GameSceneType::HALL);
+  for (const auto& [rounds, says] : {std::pair(-1, ""), {8, "局,"}}) {
+    Hear(3018, Fill(R"({"desk_id":600206, "type":1, "user_id":1001, "play_type":5, "round_num":{0}})", rounds));
+    const Ref<SidebarInvitedView> window = UIRoot::Find<SidebarInvitedView>();
+    ASSERT_TRUE(window);
+    EXPECT_TRUE(window->roomDescText->text.ends_with(says)) << window->roomDescText->text;
+    EXPECT_EQ(rounds < 0, window->roomDescText->text.empty());
+    window->Close();
+    Frames(1);
+  }
+  DataMgr::Instance().GameSceneIn = scene;
 }
 
 TEST_F(DeskAgain, WhoIsBusyIsAskedInTheHall) {
@@ -96,6 +111,10 @@ TEST_F(DeskAgain, TheTableSeesWhoComes) {
   Hear(3020, R"({"desk_id":600123, "user_id":1001, "operate":0, "creater_id":1002, "nick_name":"甲"})");
   EXPECT_EQ("玩家甲拒绝了您的牌桌邀请", Told());
   EXPECT_TRUE(info.players[0]->disagree->Shown());
+  Hear(3020, R"({"user_id":1001, "operate":1})");  // about whichever room
+  EXPECT_TRUE(info.players[0]->agree->Shown());
+  Hear(10006, R"({"invite_list":[]})");
+  EXPECT_TRUE(invites());
   again().StartGame(600123);
   EXPECT_FALSE(invites());
   EXPECT_TRUE(again().InviteData.empty());
