@@ -84,7 +84,7 @@ static void PlayOrPass(RecordControl& control, const BaseOper& oper) {  // a pas
 }
 
 std::vector<RecordAdapter> AdaptersOfGuangdong() {
-  const RecordText text{.ids = Ids{.step = 2}, .bare = {28, 120}},
+  const RecordText text{.ids = Ids{.step = 2, .pairs = true}, .bare = {28, 120}},
       from_one{.ids = Ids{.first = 1, .step = 2, .piece = 1, .base = 1}, .bare = {28, 120}};
   const RecordCom limit = Prepare(SetLimit);
   const Rows doudizhu = Join({{limit,
