@@ -9,7 +9,7 @@ void SendVoiceWithId(RoomData& room, std::string url);  // in Ningxia and Yunnan
 // What it hears alike at both kinds of tables stands in `heard`.
 RoomSpace SharedRoom(std::string_view space, std::vector<RoomSender> own, std::vector<RoomHandler> heard = {});
 
-// The same, with the id of each message but a voice before the rest: Anhui, Hunan, Yunnan and Ningxia.
+// The same, with the id of each message but a voice before the rest: Anhui, Hunan, Yunnan, Guizhou and Ningxia.
 RoomSpace RoomWithIdsFirst(std::string_view space, std::vector<RoomSender> own, std::vector<RoomHandler> heard = {});
 
 // With what the servers of Shanxi, Gansu and Neimeng have in common: places, scores, exchanged tiles, the missing suit,

@@ -37,6 +37,7 @@ TEST_F(RoomMessages, AskToLeaveWithTheSeatThatTheServerWants) {
   SocketMgr::Instance().ChangeCurrSocket("m_VelaSocket");
   for (const auto& [edition, sent] : {std::pair("Hainan", R"({"m_pos":-1,"m_msgId":24})"),
                                       {"Ningxia", R"({"m_msgId":24,"m_pos":-1})"},
+                                      {"Guizhou", R"({"m_msgId":24,"m_pos":-1})"},
                                       {"Hunan", R"({"desk_id":0,"m_msgId":24,"m_pos":-1})"},
                                       {"Gansu", R"({"m_pos":0,"m_msgId":24})"}}) {
     Choose(edition);
