@@ -148,7 +148,7 @@ TEST_F(Decisions, WildMeldsAndBonusesHaveTheirWays) {
        "27 21\n24 11\n"},
       {{LaiZiMGang}, {.tile = {2, 1}}, {{LaiZiMGang, {{3, 5}, {2, 1}, {2, 1}, {2, 1}}}}, "24 21\n"},
       {{LaiZiMGang}, {.tile = {3, 5}}, {{LaiZiMGang, {{3, 5}, {3, 5}, {3, 5}, {3, 5}}}}, ""},
-      {{LaiZiEat}, {.tile = {2, 4}}, {{LaiZiEat, {{2, 3}, {3, 5}}}}, "26 23 35\n"},
+      {{LaiZiEat}, {.tile = {2, 4}}, {{LaiZiEat, {{2, 3}, {3, 5}}}}, "6 23 35\n"},
       {{ZhongTuSiXi}, {}, {{ZhongTuSiXi, {{1, 1}, {1, 2}}}}, "11 11\n11 12\n"},
       {{ZhongTuLiuLiuShun},
        {},
