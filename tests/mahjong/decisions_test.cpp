@@ -93,6 +93,7 @@ TEST_F(Decisions, TilesGoWhereTheyBelong) {
       {{.kind = MBu, .seat = 1, .tile = {2, 5}}, "27 ", "3:25252525 ", 2, 0},
       {{.kind = AGang, .seat = 1, .tile = {2, 5}, .own_turn = true}, "27 ", "4:25252525 ", 3, 1},
       {{.kind = Eat, .seat = 1, .tile = {2, 6}, .tiles = {{2, 5}, {2, 7}}}, "25 25 ", "1:252627 ", 2, 1},
+      {{.kind = Eat, .seat = 1, .tile = {2, 6}, .tiles = {{0, 5}, {0, 7}}}, "25 25 ", "1:252627 ", 2, 1},
   };
   for (const auto& c : own) {
     Deal({{2, 5}, {2, 7}, {2, 5}, {2, 5}});
