@@ -93,6 +93,7 @@ static void OnGa(MJRoomData& room, const GC_GA_BRO& ga) {  // told again after a
 // ---- the hand ----
 
 static Tiles ToWild(Value v) {
+  if (!v.IsList()) return {};  // whatever else stands there says that there is none
   const std::vector<int> tile = v.List(ToInt);
   return tile.size() == 2 && tile[0] > 0 && tile[1] > 0 ? Tiles{{tile[0], tile[1]}} : Tiles();
 }
