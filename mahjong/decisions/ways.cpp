@@ -9,6 +9,12 @@ Option ToOption(Value v) {  // what comes without tiles can still be passed
   return {static_cast<DecisionType>(parts.at(0).Int()), parts.size() > 1 ? ToTiles(parts[1]) : Tiles()};
 }
 
+// It stays in the list: without any offer a declared hand would play by itself what may have won.
+constexpr DecisionType kUnreadable{-1};
+Options ToOptions(Value v) {
+  return v.List([](Value entry) { return TryRead(entry, ToOption).value_or(Option{kUnreadable}); });
+}
+
 DecisionType OpeningWin(int number) { return static_cast<DecisionType>(static_cast<int>(QueYiSe) - 1 + number); }
 
 namespace decisions {

@@ -50,7 +50,7 @@ void OnDeal(MJRoomData& room, const GC_START_GAME& deal) {
 
 std::vector<TingData> ToHints(Value v) {
   const auto wait = [](Value at) { return TingDataCard{ToTile(at[0]), at[1].Int(), at[2].Int()}; };
-  return v.List([=](Value at) { return TingData{.t_card = ToTile(at[0]), .m_tings = at[1].List(wait)}; });
+  return ListReadable(v, [=](Value at) { return TingData{ToTile(at[0]), ListReadable(at[1], wait)}; });
 }
 
 void AnnounceTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {

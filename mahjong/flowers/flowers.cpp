@@ -199,7 +199,7 @@ static Flowers ToExchange(Value v) {
 
 std::vector<Flowers> GC_APPLIQU_START::ToExchanges(Value group) {
   const auto lists = group.List([](Value list) { return list; });
-  return lists.empty() ? std::vector<Flowers>() : lists[0].List(ToExchange);
+  return lists.empty() ? std::vector<Flowers>() : ListReadable(lists[0], ToExchange);
 }
 
 Tiles GC_APPLIQU_START::ToGolds(Value body) {

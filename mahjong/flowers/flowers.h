@@ -47,7 +47,7 @@ struct GC_APPLIQU_START : Message {  // 65
   static std::vector<Flowers> ToExchanges(Value group);
   static Tiles ToGolds(Value body);  // one or two
 
-  std::vector<std::vector<Flowers>> exchanges = body["m_exchange_info"].List(ToExchanges);
+  std::vector<std::vector<Flowers>> exchanges = ListReadable(body["m_exchange_info"], ToExchanges);
   Tiles of_banker = ToTiles(body["m_FlowerCards"]), golds = ToGolds(body);
 };
 void ExchangeFlowers(MJRoomData& room, const GC_APPLIQU_START& opening);

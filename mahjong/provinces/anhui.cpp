@@ -156,7 +156,7 @@ struct GC_LISTEN_LIST : Message {
         if (bits >> (10 * (color - 1) + number) & 1) hint.m_tings.push_back({.c_card = {color, number}});
     return hint;
   }
-  std::vector<TingData> hints = body["m_Ting"].List(ToHint);
+  std::vector<TingData> hints = ListReadable(body["m_Ting"], ToHint);
 };
 static void OnWaits(MJRoomData& room, const GC_LISTEN_LIST& list) {
   if (list.hints.empty()) return;

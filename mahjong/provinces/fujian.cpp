@@ -205,8 +205,9 @@ static void OnFlowers(MJRoomData& room, const GC_REPAIR_FLOWER& all) {
 static std::vector<TingData> ToHints(Value v) {  // [state, discard, [[tile, left, fan], …]]
   constexpr int kAnyTileWins = 3;
   const auto wait = [](Value at) { return TingDataCard{ToTile(at[0]), at[2].Int(), at[1].Int()}; };
-  return v.List([=](Value at) {
-    return TingData{.t_card = ToTile(at[1]), .m_tings = at[2].List(wait), .IsHuAll = at[0].Int() == kAnyTileWins};
+  return ListReadable(v, [=](Value at) {
+    return TingData{
+        .t_card = ToTile(at[1]), .m_tings = ListReadable(at[2], wait), .IsHuAll = at[0].Int() == kAnyTileWins};
   });
 }
 

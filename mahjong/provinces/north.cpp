@@ -69,17 +69,18 @@ static Tile Split(Value v) { return {v.Int() / 10, v.Int() % 10}; }
 static TingDataCard ToWait(Value v) { return {Split(v["m_card"]), v["m_fan"].Int(), v["m_num"].Int()}; }
 static TingData ToHint(Value v) {
   return {.t_card = Split(v["m_outcard"]),
-          .m_tings = v["m_tingcard"].List(ToWait),
+          .m_tings = ListReadable(v["m_tingcard"], ToWait),
           .IsShowFan = true,
           .IsHuAll = v["m_huAll"].Int() == 1,
           .sysType = v["m_tip"].Int()};
 }
-std::vector<TingData> ToHints(Value v) { return v.List(ToHint); }
+std::vector<TingData> ToHints(Value v) { return ListReadable(v, ToHint); }
 
+static std::vector<std::vector<int>> ToWaits(Value v) { return v["m_tingCard"].List(ListOf<ToInt>); }
 std::vector<TingData> ToHints(Value discards, Value waits) {
   std::vector<TingData> hints;
   for (const Tile tile : ToTiles(discards)) hints.push_back({.t_card = tile, .IsShowFan = true});
-  const auto all = waits.List([](Value v) { return v["m_tingCard"].List(ListOf<ToInt>); });
+  const auto all = waits.List([](Value v) { return TryRead(v, ToWaits).value_or(std::vector<std::vector<int>>()); });
   hints.resize(std::min(hints.size(), all.size()));
   for (size_t i = 0; i < hints.size(); ++i)
     for (const std::vector<int>& entry : all[i])  // colour, number, left, fan

@@ -20,6 +20,11 @@ class GoldTable : public EnteredTable {
   }
 };
 
+TEST_F(GoldTable, ATurnGoesOnWithoutWhatCannotBeRead) {
+  Hear(51, R"({"m_pos":1,"m_color":2,"m_number":7,"m_promptData":[[[1,1]]],"m_buHuaInfo":[5]})");
+  EXPECT_EQ("11 12 25 61 27 ", Held(at(1)));
+}
+
 TEST_F(GoldTable, AReadyHandThrowsWhatItDrew) {
   const struct {
     const char* turn;

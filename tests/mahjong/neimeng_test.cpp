@@ -276,6 +276,7 @@ TEST_F(Neimeng, ShowsEachWinOnceUnderItsSign) {
   } cases[] = {
       {53, R"("m_type":2,"m_think":[[2,2]],"m_hu":[105])", "pz_img_hunyise ", 1},
       {53, R"("m_type":1,"m_think":[[2,2]],"m_hu":[105])", "pz_img_hunyise ", 1, 1},
+      {53, R"("m_type":1,"m_think":[[2,2]],"m_hu":[[]])", "", 0, 1},
       {53, R"("m_type":13,"m_think":[[2,2]],"m_hu":[2])", "z_ico_huahu ", 0},
       {53, R"("m_type":2,"m_think":[[2,2]],"m_hu":[])", "decision_sign_cs_4 ", 1},
       {56, R"("m_color":2,"m_number":2,"m_think":[2,[[2,2]]],"m_hu":[4,1])", "pz_img_qingyise ", 1},
