@@ -23,11 +23,14 @@ class WebServices {
   };
   using Service = std::function<std::string(const Request&)>;  // the answer; throws: status 500
 
-  explicit WebServices(int port = 0, const std::string& certificate = "", const std::string& key = "");
+  explicit WebServices(int port = 0, const std::string& host = "");  // with a name it speaks https
   ~WebServices();
 
   int port() const { return port_; }
-  std::string url() const { return (secure_ ? "https://localhost:" : "http://127.0.0.1:") + std::to_string(port_); }
+  std::string url() const {
+    return (host_.empty() ? "http://127.0.0.1:" : "https://" + host_ + ":") + std::to_string(port_);
+  }
+  std::string certificate() const;  // for its name, signed by nobody else
   void Answer(const std::string& path, Service service);
   void Answer(const std::string& path, const std::string& json) {
     Answer(path, [json](const Request&) { return json; });
@@ -55,7 +58,7 @@ class WebServices {
   std::map<std::string, Service> services_;
   std::map<std::string, std::string> files_;
   std::vector<Request> requests_;
-  const bool secure_;
+  const std::string host_;
   int port_ = 0;
   std::thread thread_;
 };

@@ -14,6 +14,7 @@ class Web : public testing::Test {
   Web() {
     setenv("http_proxy", "http://127.0.0.1:1", true);  // requests to this machine don't take it
     server.Get("/plain", [](const httplib::Request& got, httplib::Response& answer) {
+      if (!got.has_header("User-Agent")) answer.status = 403;  // as some firewalls do
       answer.set_content(got.get_header_value("X-Key") + "!", "text/plain");
     });
     server.Get("/file", [](const httplib::Request&, httplib::Response& answer) {
@@ -90,7 +91,9 @@ class Web : public testing::Test {
 };
 
 TEST_F(Web, AsksAndAnswers) {
-  EXPECT_EQ("k!", Ask({"/plain", {"X-Key: k"}}).body);
+  const WebReply plain = Ask({"/plain", {"X-Key: k"}});
+  EXPECT_EQ("k!", plain.body);
+  EXPECT_EQ(200, plain.status);
   EXPECT_EQ("k!", Ask({"/near", {"X-Key: k"}}).body);
   EXPECT_EQ("!", Ask({"/away", {"X-Key: k"}}).body);  // another host gets no key
   const std::string voice("RIFF\0\1", 6);
