@@ -166,10 +166,13 @@ TEST_F(Clubs, InviteOneAfterAnother) {
   patience.set_value();
   UntilTold("您已加入【周末麻...】休闲场");
   UntilSees("UIGuildUserInvitedTip", "the next invitation");
-  servers.web.Answer(kAnswers, R"({"errCode":80003})");
-  Read();
-  Click("UIGuildUserInvitedTip/refuse");
-  UntilTold("登录信息已过期，请重试");
+  for (const auto& [answer, told] : {std::pair(R"({"errCode":80003})", "登录信息已过期，请重试"),
+                                     std::pair(R"({"errCode":1201})", "操作失败")}) {  // by a gate, at night
+    servers.web.Answer(kAnswers, answer);
+    Read();
+    Click("UIGuildUserInvitedTip/refuse");
+    UntilTold(told);
+  }
   servers.web.Answer(kAnswers, R"({"status":3})");  // it has been withdrawn: nothing is left to refuse
   Read();
   Click("UIGuildUserInvitedTip/refuse");

@@ -101,6 +101,25 @@ TEST_F(Http, LogsAFailureWithoutItsSecrets) {
   EXPECT_FALSE(logged.Has("at-1") || logged.Has("rt-1"));
 }
 
+TEST_F(Http, TellsAGateFromTheServiceBehindIt) {
+  WebServices services;
+  Use(services);
+  const auto answer = HttpClient::As<PlatformReply>([&](PlatformReply reply) { told = reply.errCode ? "no" : "yes"; });
+  const std::pair<const char*, const char*> cases[] = {{R"({"errCode":0,"code":7})", "yes"},
+                                                       {R"({"status":0,"code":7})", "yes"},
+                                                       {R"({"errCode":1201})", "no"},
+                                                       {R"({"code":503,"msg":"busy"})", "failed"},
+                                                       {R"({"code":"Busy"})", "failed"},
+                                                       {R"({"code":"200"})", "yes"},
+                                                       {R"({"code":0})", "yes"},
+                                                       {"{}", "yes"}};
+  for (const auto& [said, meant] : cases) {
+    services.Answer("/x", said);
+    HttpClient::Instance().DefPost(stage.top, "/x", answer, "{}", failed);
+    EXPECT_EQ(meant, Told()) << said;
+  }
+}
+
 TEST_F(Http, AlwaysEnds) {
   WebServices services;
   Use(services);
