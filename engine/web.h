@@ -17,6 +17,7 @@ struct WebRequest {
 struct WebReply {
   long status = 0;
   std::string body;
+  std::string type;   // of the body, such as "application/json;charset=GBK"
   std::string error;  // none: there is an answer, whatever its status
   bool Ok() const { return error.empty() && status >= 200 && status < 300; }
   std::string Problem() const;  // none: it is Ok
