@@ -9,15 +9,16 @@
 
 constexpr int kCodeUnreadable = 86004;  // its text is in CodeDef.json
 constexpr const char* kCodeSent = "2000";
-constexpr const char* kWrongInput = "输入不合法请重新输入";
+constexpr const char *kWrongInput = "输入不合法请重新输入", *kNoCode = "获取信息超时";
 
-struct GetCaptchaRes {
+struct GetCaptchaRes : PlatformReply {
   struct Meta {
     std::string code, message;
     FIELDS(Meta, code, message)
   };
+  std::string errDesc;
   std::optional<Meta> meta;
-  FIELDS(GetCaptchaRes, meta)
+  FIELDS(GetCaptchaRes, errDesc, meta)
 };
 
 static bool HasElevenDigits(const std::string& number) {
@@ -31,11 +32,12 @@ void UIPhoneLoginWindows::OnVerifiCallBack() {
     if (window) window->GetPhoneCaptchaResbonse(reply);
   };
   const auto take = HttpClient::As<GetCaptchaRes>(answered, [] { CodeDef::ShowCodeStr(kCodeUnreadable, ""); });
-  RequestPhoneCaptcha(ThisSignIn(), phone, HttpClient::Awaited(take), [] { CodeDef::ShowCodeStr(-1, "获取信息超时"); });
+  RequestPhoneCaptcha(ThisSignIn(), phone, HttpClient::Awaited(take), [] { ToastMsg::Instance().ShowMsg(kNoCode); });
 }
 
 void UIPhoneLoginWindows::GetPhoneCaptchaResbonse(const GetCaptchaRes& reply) {
-  if (!reply.meta || reply.meta->code.empty()) return;
+  if (!reply.meta || reply.meta->code.empty())  // somebody refuses in the service's place
+    return CodeDef::ShowCodeStr(reply.errCode, reply.errDesc.empty() ? kNoCode : reply.errDesc);
   ToastMsg::Instance().ShowMsg(reply.meta->message);
   if (reply.meta->code != kCodeSent) return;
   verifiBtn->Show(false);

@@ -262,6 +262,11 @@ TEST_F(SignIn, ByPhoneWhereNobodyAnswersGuests) {
   Click("verifiBtn");
   EXPECT_FALSE(Asked("/oauth/phone/new/code"));  // too short
   Type("phoneInputField", "13800138000");
+  servers.web.Answer("/oauth/phone/new/code", R"({"errCode":1201})");
+  Click("verifiBtn");
+  UntilTold("服务器停服维护");
+  AnswerIdentities(servers);
+  Read();
   Click("verifiBtn");
   Frames(2);
   EXPECT_TRUE(Sees("UILoading") || Sees("phoneTime"));  // no second tap asks for another message
