@@ -289,8 +289,8 @@ void ModuleLogin::AskForTokens(float patience) {
     if (reply.errCode || !reply.data) return OnRefused({reply.errCode ? reply.errCode : kUnreadable, reply.errDesc});
     UserData& me = DataMgr::Instance().m_MyData.value();
     me.accessToken = reply.data->accessToken;
-    me.refreshToken = reply.data->refreshToken;
-    me.expiresIn = reply.data->expiresIn;
+    if (!reply.data->refreshToken.empty()) me.refreshToken = reply.data->refreshToken;  // else the last one still holds
+    if (reply.data->expiresIn) me.expiresIn = reply.data->expiresIn;
     me.refreshTokenTime = TimeUtils::GetUnixTime();
     DataMgr::Instance().UpdateCatch();
     OnRefreshed();
