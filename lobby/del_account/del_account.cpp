@@ -27,17 +27,17 @@ static void AskAccounts(const Object& owner, const std::string& path, const Wait
                                           {{"appId", AppId()}, {"userId", std::to_string(me.userId)}});
 }
 
+constexpr float kFirstPatience = 5;  // seconds until the status is asked for again; they double each time
+
 ModuleDelAccount::ModuleDelAccount() {
-  GlobalEvent::onUserCenterLoginSuccess.AddListener<&ModuleDelAccount::ShowStatus>(this);
+  GlobalEvent::onUserCenterLoginSuccess.AddListener(this, [this] {
+    ReqStatus({}, kFirstPatience);  // whoever wants to play needn't wait for it
+  });
   GlobalEvent::onLogout.AddListener(*this, [this](const std::string&) {
     status_.reset();
     CloseDelAccount.Invoke();
   });
 }
-
-constexpr float kFirstPatience = 5;  // seconds until it is asked for again; they double each time
-
-void ModuleDelAccount::ShowStatus() { ReqStatus(WaitForServer("请求用户状态..."), kFirstPatience); }
 
 void ModuleDelAccount::ReqStatus(const Waiting& overlay, float patience) {
   status_ = std::make_unique<Object>();
@@ -70,7 +70,7 @@ void ModuleDelAccount::Show(Arg) {
 
 void ModuleDelAccount::ReqDelAccount() {
   Change("del", "请求注销账号...", [this](const AccountReply& reply) {
-    if (!reply.errCode) return ShowStatus();
+    if (!reply.errCode) return ReqStatus(WaitForServer("请求用户状态..."), kFirstPatience);
     ToastMsg::Instance().ShowCode(
         reply.errCode, {{1, "休闲场未解散"}, {2, "手机号不对"}, {3, "验证码错误"}, {4, "解散失败"}, {5, "参数错误"}},
         "注销账号失败error:{0}");

@@ -16,7 +16,6 @@ class ModuleDelAccount : public BusinessModule {
 
  private:
   void Change(const char* path, const char* waiting, std::function<void(const AccountReply&)> answer);
-  void ShowStatus();
   // Asks until it is known: whoever doesn't read that his account waits for its end would lose it.
   void ReqStatus(const Waiting& overlay, float patience);
   std::unique_ptr<Object> status_;  // owns that question
