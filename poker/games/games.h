@@ -21,7 +21,9 @@
   DO(hainan, paodekuai_for_two_classes)    \
   DO(hunan, classes)                       \
   DO(ningxia, classes)                     \
-  DO(shanxi, classes)
+  DO(shanxi, classes)                      \
+  DO(shanxi, wakeng_classes)               \
+  DO(shanxi, wakeng_for_four_classes)
 
 namespace poker {
 

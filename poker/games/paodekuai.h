@@ -27,8 +27,8 @@ struct GC_SYNC_SHOW_CARD : words::GC_SYNC_SHOW_MJTILE {
 };
 void OnPlay(PKRoomData& room, const GC_SYNC_SHOW_CARD& play);
 
-struct GC_ONLY_ONE_CARD : GC_ALARM_MSG_DDZ {  // Fujian's says how many are left
-  GC_ONLY_ONE_CARD(Value body) : GC_ALARM_MSG_DDZ{body} { left = 1; }
+struct GC_ONLY_ONE_CARD : GC_ALARM_MSG_DDZ {  // or two, if it says so
+  GC_ONLY_ONE_CARD(Value body) : GC_ALARM_MSG_DDZ{body} { left = std::clamp(left, 1, 2); }
 };
 
 struct GC_SYNC_ROOM_STATE_PDK : words::GC_SYNC_ROOM_STATE {  // there is no landlord, and nothing multiplies
