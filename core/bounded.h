@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <limits>
 
@@ -7,5 +8,10 @@
 inline int Bounded(int64_t number) {
   using Limits = std::numeric_limits<int>;
   return static_cast<int>(std::clamp<int64_t>(number, Limits::min(), Limits::max()));
+}
+// Some of the platform's messages write whole numbers as 1.0. Whatever comes becomes an int.
+inline int Whole(double number) {
+  using Limits = std::numeric_limits<int>;
+  return std::isnan(number) ? 0 : static_cast<int>(std::clamp<double>(number, Limits::min(), Limits::max()));
 }
 inline void AddTo(int& sum, int64_t more) { sum = Bounded(sum + more); }

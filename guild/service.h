@@ -1,15 +1,8 @@
 #pragma once
-#include <climits>
-#include <cmath>
-
+#include "core/bounded.h"
 #include "core/ui/toast.h"
 #include "net/http/http_client.h"
 #include "net/session.h"
-
-// Some of the platform's messages write whole numbers as 1.0. Whatever comes becomes an int.
-inline int Whole(double number) {
-  return std::isnan(number) ? 0 : static_cast<int>(std::clamp<double>(number, INT_MIN, INT_MAX));
-}
 
 struct GuildReply : PlatformReply {
   int status = 0;  // 0: it is done
