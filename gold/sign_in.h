@@ -31,7 +31,8 @@ class ModuleGoldLogin : public BusinessModule, public ISocketStateDelegate {
   void Refuse(const std::string& why);  // whoever sits at a table for gold returns to the main hall, also from a match
   void WaitNoMore();
 
-  Waiting asked_;      // the player has, for a hall
-  Waiting reconnect_;  // he plays there, and the line was lost
+  Waiting asked_;                  // the player has, for a hall
+  Waiting reconnect_;              // he plays there, and the line was lost
+  std::unique_ptr<Object> login_;  // asks again until the server has let him in, or refused
   GoldType GoldModuleType = GoldType::Gold;
 };

@@ -45,3 +45,13 @@ TEST_F(Connection, HasAWayOutWhileTheGameIsDownBehindItsGate) {
   Click("UILoading/Button");
   Until([&] { return Sees("UILogin") && !Sees("UILoading"); }, "the login page");
 }
+
+TEST_F(Connection, IsBackOnceTheHallBehindItsGateIs) {
+  servers.main.StaySilent(kSignsIn);
+  servers.main.Cut();
+  UntilSees("UILoading", "the loss");
+  Seconds(10);
+  EXPECT_TRUE(Sees("UILoading"));
+  servers.main.Answer(kSignsIn, R"({"msgid":5007})");
+  UntilGone("UILoading", "the hall");
+}
