@@ -257,6 +257,7 @@ void ModuleLogin::onRcvReconnect(const ReconnectResponse& msg) {
 // ---- the access token ----
 
 constexpr float kFirstPatience = 1, kMostPatience = 30;  // seconds until it is asked for again; they double each time
+constexpr float kSpreads = 5;  // seconds until a game server that learns of new tokens later knows them, too
 constexpr int kMinute = 60;
 
 struct TokenData {
@@ -335,8 +336,14 @@ void ModuleLogin::AskForTokens(float patience) {
 void ModuleLogin::OnRefreshed() {
   refresh_.reset();
   if (relogin_) {
-    relogin_ = {};
-    return RealLogin();
+    const bool was_in_vain = kicked_[0] && kicked_[1] - kicked_[0] < kMinute;
+    refresh_ = std::make_unique<Object>();
+    After(*refresh_, was_in_vain ? kSpreads : 0, [this] {
+      refresh_.reset();
+      relogin_ = {};
+      RealLogin();
+    });
+    return;
   }
   RenewInTime();
   if (lacks_assets_) RequestAssetCenter();
