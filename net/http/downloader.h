@@ -10,17 +10,26 @@ struct DownloadItem {
   std::string ErrorMsg;  // none: the file is there
 };
 
-// Files from the network, a few at a time. One that fails leaves what was there before.
+// Pictures from the network, a few at a time. One that fails leaves what was there before, and one that isn't wanted
+// any more when its turn comes is left out.
 class FileDownloaderCoroutine : public MonoSingleton<FileDownloaderCoroutine> {
  public:
   using Callback = std::function<void(const DownloadItem&)>;
-  void DownLoad(const std::string& url, const std::string& savePath, const std::string& fileName, Callback callback);
+  void DownLoad(const std::string& url, const std::string& savePath, const std::string& fileName, Callback callback,
+                std::function<bool()> wanted = {});
   void Update() override;
 
  private:
+  struct Waiting {
+    DownloadItem item;
+    Callback callback;
+    std::function<bool()> wanted;  // none: always
+  };
+  static void End(Waiting& waiting, const std::string& problem);
+
   static constexpr int maxThreadCount = 10;
   int usingThreadCount = 0;
-  std::deque<std::pair<DownloadItem, Callback>> downFileQueue;
+  std::deque<Waiting> downFileQueue;
 };
 
 // Large files: they may go on where they stopped, and replace none. Whoever asks for the same address and folder
