@@ -25,7 +25,7 @@ class UIGuildMemberSlot : public Component {
   }
 };
 
-// A row that has several of them, for long lists.
+// A row that has several of them, for long lists. These keep their place.
 class UIBanitRoomAddItem : public Component {
  public:
   std::vector<Ref<UIGuildMemberSlot>> playerNodes;  // beside each other
@@ -34,7 +34,8 @@ class UIBanitRoomAddItem : public Component {
   static void ShowIn(RecyclingList& list, size_t count,
                      const std::function<void(UIGuildMemberSlot& slot, size_t place)>& fill) {
     const size_t slots = list.ChildObj->Get<UIBanitRoomAddItem>()->playerNodes.size();
-    list.Show(RowsFor(count, slots),
-              [=](Node& row, int index) { FillRow(index, row.Get<UIBanitRoomAddItem>()->playerNodes, count, fill); });
+    list.ShowNewer(RowsFor(count, slots), [=](Node& row, int index) {
+      FillRow(index, row.Get<UIBanitRoomAddItem>()->playerNodes, count, fill);
+    });
   }
 };

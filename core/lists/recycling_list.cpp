@@ -18,18 +18,24 @@ void RecyclingList::Show(size_t rows, std::function<void(Node& row, int index)> 
   Refresh();
 }
 
+void RecyclingList::ShowNewer(size_t rows, std::function<void(Node& row, int index)> fill) {
+  RowCount = static_cast<int>(rows);
+  ItemCallback = std::move(fill);
+  RefreshRows();
+}
+
 void RecyclingList::Refresh() {
-  if (!content_) return;  // it has not been seen yet
-  const float height = node().Size().y;
-  content_->extra = {node().Size().x, std::max(Step() * static_cast<float>(RowCount) - RowPadding, 0.0f)};
-  content_->at = {};
+  if (content_) content_->at = {};
   first_ = 0;
-  const auto fitting = static_cast<size_t>(std::ceil(height / Step())) + 1;
-  while (rows_.size() < fitting) rows_.push_back(ChildObj->Clone(content_.Get()));
   RefreshRows();
 }
 
 void RecyclingList::RefreshRows() {
+  if (!content_) return;  // it has not been seen yet
+  const float height = node().Size().y;
+  content_->extra = {node().Size().x, std::max(Step() * static_cast<float>(RowCount) - RowPadding, 0.0f)};
+  const auto fitting = static_cast<size_t>(std::ceil(height / Step())) + 1;
+  while (rows_.size() < fitting) rows_.push_back(ChildObj->Clone(content_.Get()));
   for (int i = 0; i < static_cast<int>(rows_.size()); ++i) Fill(first_ + i);
 }
 

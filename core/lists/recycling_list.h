@@ -12,6 +12,8 @@ class RecyclingList : public Component {
   std::function<void(Node& row, int index)> ItemCallback;
 
   void Show(size_t rows, std::function<void(Node& row, int index)> fill);
+  // The same list as it is by now. It keeps its place, as far as it is long enough.
+  void ShowNewer(size_t rows, std::function<void(Node& row, int index)> fill);
   void Refresh();      // all of it, from the top
   void RefreshRows();  // what is in sight, where it stands
 

@@ -48,7 +48,8 @@ class UITab : public TabListViewItem<D> {
   }
 };
 
-// Tabs in a row or a column, at most one of them selected. Choosing by id is silent, a click tells.
+// Tabs in a row or a column, at most one of them selected. Choosing by id is silent, a click tells. They stay when the
+// records come anew: a finger may lie on one.
 template <class T, class D>
 class UITabListView : public Component {
  public:
@@ -74,18 +75,15 @@ class UITabListView : public Component {
   }
 
   void RefreshItems(const std::vector<D>& datas) {
-    Clear();
     if (!content || !prefab) return;
+    selectedItem = {};
+    for (; items.size() > datas.size(); items.pop_back()) items.back()->node().Destroy();
+    while (items.size() < datas.size()) AddItem();
     for (int idx = 0; idx < static_cast<int>(datas.size()); ++idx) {
-      const Ref<T> item = AddCopy(prefab, content->node());
+      const Ref<T> item = items[idx];
       item->Id = idx;
       item->Data = datas[idx];
       Guard(*item, "RefreshUI", [&] { item->RefreshUI(idx, item->Data); });
-      item->TouchEvent = [this, item] {
-        ChangeSelected(*item);
-        if (ChangedListener) ChangedListener();
-      };
-      items.push_back(item);
       item->SetIsSelected(false);
     }
   }
@@ -107,6 +105,14 @@ class UITabListView : public Component {
   std::vector<Ref<T>> items;
 
  private:
+  void AddItem() {
+    const Ref<T> item = AddCopy(prefab, content->node());
+    item->TouchEvent = [this, item] {
+      ChangeSelected(*item);
+      if (ChangedListener) ChangedListener();
+    };
+    items.push_back(item);
+  }
   void ChangeSelected(T& item) {
     if (selectedItem && selectedItem->Id != item.Id) selectedItem->SetIsSelected(false);
     item.SetIsSelected(true);

@@ -74,6 +74,7 @@ void UIInviteMaster::ShowInvitees(const Invitees& invitees) {
       Invite(user, clubs_.at(selectView->Chosen()).id);
     };
   });
+  invateTable->Refresh();
 }
 
 // ---- by id ----

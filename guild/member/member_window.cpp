@@ -141,6 +141,7 @@ void UIGuildMember::OnBtnClickTab(bool applications) {
   applyPanel->Show(applications);
   textApplyTip->Show(false);
   textNumber->text = "";
+  for (const Ref<RecyclingList>& list : {guildMemberTableview, guildMemberApplyTableview}) list->Refresh();
   Reload();
 }
 
@@ -158,13 +159,14 @@ void UIGuildMember::ShowMembers(GuildMembers members) {
     return std::pair(member.memberLevel, member.login_time);
   });
   ShowCount(*textNumber, members.size());
-  guildMemberTableview->Show(members.size(), [members](Node& row, int index) { FillMember(row, members.at(index)); });
+  guildMemberTableview->ShowNewer(members.size(),
+                                  [members](Node& row, int index) { FillMember(row, members.at(index)); });
 }
 
 void UIGuildMember::ShowApplications(const std::vector<V1_MEMBER_LIST_RESP_MEMBERS>& applications) {
   ShowCount(*textNumber, applications.size());
   textApplyTip->Show(applications.empty());
-  guildMemberApplyTableview->Show(applications.size(), [applications](Node& row, int index) {
+  guildMemberApplyTableview->ShowNewer(applications.size(), [applications](Node& row, int index) {
     V1_MEMBER_LIST_RESP_MEMBERS application = applications.at(index);
     application.nick = Adapter::CheckName(application.userId, application.nick);
     row.Get<UIGuildMemberApplyTableViewItem>()->ReFreshUI(application);

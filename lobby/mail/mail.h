@@ -53,7 +53,7 @@ class UIEmail : public UIWindows {
   void OnOpen(Arg arg) override;
   void OnClickRequest(int category);
   void OnClickReadAll() { ChangeAll("read/mail/all/"); }
-  void OnClickDeleteAllRead() { ChangeAll("delete/mail/allread/"); }
+  void OnClickDeleteAllRead();
   void GetEmailContent(const std::string& id);
   void GetEmailList(EmailType category);
   void GetEmailList() { GetEmailList(shown); }

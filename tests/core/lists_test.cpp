@@ -112,6 +112,15 @@ TEST_F(Screen, ALongListFillsWhatIsInSight) {
   stage.pointer.Add(Pointer::Act::Wheel, {}, {0, 9999});  // never past the end
   Frames(2);
   EXPECT_EQ((std::set<std::string>{"15", "16", "17", "18", "19"}), shown());
+  list.ShowNewer(19, fill);  // one less
+  Frames(2);
+  EXPECT_EQ((std::set<std::string>{"14", "15", "16", "17", "18"}), shown());
+  stage.pointer.Add(Pointer::Act::Wheel, {}, {0, -600});
+  Frames(2);
+  const std::set<std::string> before = shown();
+  list.ShowNewer(18, fill);
+  Frames(2);
+  EXPECT_EQ(before, shown());  // nobody has to look for his place again
   filled.clear();
   list.RowCount = 3;
   list.Refresh();
@@ -190,7 +199,12 @@ TEST_F(Screen, TabsAreChosenSilentlyAndTellOfClicks) {
   EXPECT_EQ(".*.", tabs.Looks());
   EXPECT_EQ(0, told);
   Frames(2);
-  TapAt({0, 150});
+  stage.pointer.Add(Pointer::Act::Press, {0, 150});
+  Frames(1);
+  tabs.RefreshItems(std::vector<std::string>{"a", "b", "c"});  // while the finger is down
+  Frames(1);
+  stage.pointer.Add(Pointer::Act::Release, {0, 150});
+  Frames(1);
   EXPECT_EQ("..*", tabs.Looks());
   EXPECT_EQ(1, told);
 }
