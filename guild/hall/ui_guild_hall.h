@@ -52,6 +52,7 @@ class UIGuildPlayTableViewItem : public TableViewItem<HallDesks> {
 class UIGuildPlayTableView : public UITableView<UIGuildPlayTableViewItem, HallDesks> {
  public:
   Event<> touched;  // beside its buttons
+  void Update() override;
   void SetData(std::vector<GuildDesk> desks);
   void ShowFirst();
   int NumberOfCellsInTableView() override;
@@ -129,6 +130,7 @@ class UIGuildHall : public UIPage {
   void Awake() override;
   void Start() override;
   void Update() override;
+  void Follow();
   void OnBtnClickCreateRoom();
   void OnBtnClickSetting();
   void OnBtnClickMember();
@@ -149,6 +151,7 @@ class UIGuildHall : public UIPage {
   int guild_ = 0;                 // the club that is shown, or was last
   std::vector<GuildDesk> desks_;  // the last club's, until the answer comes
   int listed_ = 0;                // whose they are; 0: nothing is known
+  bool has_changed_ = false;      // since its lists were asked for
   LatestQuestion desk_list_, invitations_;
 };
 
