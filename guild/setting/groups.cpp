@@ -71,8 +71,10 @@ void UIBanitRoom::Reload() {
   AskGuild<GuildDeskForbidden>(groups_.Next(), {.guild_id = GuildIdOf(*this)},
                                [this](const GuildDeskForbiddenResp& reply) {
                                  std::vector<ForbiddenObj> groups;
-                                 for (const std::string& group : reply.data)
-                                   groups.push_back(FromJson<ForbiddenObj>(group));
+                                 for (const std::string& json : reply.data) {
+                                   const auto group = FromInnerJson<ForbiddenObj>(json);
+                                   if (!group.group_id.empty()) groups.push_back(group);
+                                 }
                                  std::ranges::stable_sort(groups, {}, &ForbiddenObj::create_time);
                                  banitUsers = rootNode->m_Datas = groups;
                                  rootNode->m_Datas.emplace_back();

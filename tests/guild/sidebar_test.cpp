@@ -161,6 +161,10 @@ TEST_F(Sidebar, InvitesOnlyWhoMayCome) {
   for (const char* answer : {R"({"msgid":3056,"err_code":1})", R"({"msgid":3056})"}) HearFromHall(3056, answer);
   EXPECT_TRUE(!people.All().at(0).invited && people.All().at(1).invited);  // each is about whoever was asked first
 
+  // Who plays goes by his time, also where it counts milliseconds.
+  HearFromHall(3047, R"({"msgid":3047,"friends":[{"user_id":5,"playing":2,"offtime":1.7e12},
+                                                 {"user_id":6,"playing":2,"offtime":1.8e12}]})");
+  EXPECT_EQ(6, people.All().at(0).user_id);
   HearFromHall(3047, R"({"msgid":3047,"friends":[{"user_id":6,"playing":2}]})");
   people.OnBtnAllInviteMember();
   Frames(2);
