@@ -57,6 +57,21 @@ TEST_F(Drawing, FollowsTheShapeOfTheWindow) {
   }
 }
 
+TEST_F(Drawing, KeepsNoLargerPicturesFromTheNetworkThanCanBeSeen) {
+  const std::string file = files::Writable() + "/large.png";
+  SDL_Surface* large = SDL_CreateRGBSurfaceWithFormat(0, 4000, 1000, 24, SDL_PIXELFORMAT_RGB24);
+  SDL_FillRect(large, nullptr, 0xffffff);
+  files::Save(file, "");  // makes the folder
+  IMG_SavePNG(large, file.c_str());
+  SDL_FreeSurface(large);
+  Screen screen(1280, 720);
+  EXPECT_EQ((Vec2{2000, 500}), screen.canvas->Find(file).size);
+  Image& image = *layout::Read(R"(<Image size="100x50"/>)").Get<Image>();
+  image.sprite = file;
+  stage.Frame(0, screen.canvas.get());
+  EXPECT_EQ(0xffffffu, screen.At(640, 360));
+}
+
 TEST_F(Drawing, LettersAreDrawnInTheSizeThatIsSeen) {
   const TextLook look{.text = "麻将", .font = 22, .color = {}};
   Screen wide(2400, 1080);
