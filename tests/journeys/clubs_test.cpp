@@ -160,6 +160,7 @@ TEST_F(Clubs, PlayTogether) {
 
   Enter();
   PhotographAtRest("own_room");
+  UntilSees("desk123456/back", "his desk");
   Click("desk123456/back");
   Read();
   Click("UIGuildPlayTableDetail/back");  // the room has waited
