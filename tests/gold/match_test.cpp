@@ -168,6 +168,10 @@ TEST_F(AMatch, IsWaitedForUntilTheServerHasForgottenIt) {
   Hear(314, without_him);  // it was on its way when he signed up
   EXPECT_TRUE(UIRoot::Find<UIMatchWait>());
   EXPECT_TRUE(hall().MatchCollect[0]->m_signed);
+  UIRoot::Find<UIMatchWait>()->Close();
+  Hear(320, R"({"m_nMatchID":1108})");  // somebody else has signed up, or the line was cut
+  Frames(2);
+  EXPECT_FALSE(UIRoot::Find<UIMatchWait>());  // it would lie over a hand with friends
   hall().CurSelMatchDtail = hall().MatchCollect[0];
   hall().Show({});
   Hear(314, without_him);
@@ -240,6 +244,29 @@ TEST_F(AMatch, ShowsAStageAfterTheReport) {
   Frames(2);
   EXPECT_FALSE(ModuleRoom::Now()->IsShowReport);
   EXPECT_FALSE(stages());
+}
+
+TEST_F(AMatch, ShowsItsRewardAfterTheReport) {
+  const char* shown = UIDef::UI_MATCHREWARD;
+  DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::HALL;
+  ModuleRoom::Now()->ShowMatchReport({{.UserID = 1, .NickName = "甲", .CurScore = 100}});
+  HearStage(WaitResult::Eliminated);
+  Hear(322, R"({"m_rank":7})");
+  Frames(25);
+  EXPECT_TRUE(UIRoot::Find<UIMatchRoundReport>());
+  EXPECT_FALSE(UIManager::Instance().GetPanelByScene(shown));
+  Frames(20);
+  EXPECT_FALSE(stages());
+  EXPECT_TRUE(UIManager::Instance().GetPanelByScene(shown));
+}
+
+TEST_F(AMatch, TellsWhoeverIsOutThoughNoStageIsTold) {
+  Hear(320, R"({"m_nStatus":1,"m_nMatchID":1108,"m_waitResult":2})");
+  HearOffer();
+  Frames(2);
+  ASSERT_TRUE(stages());
+  EXPECT_TRUE(stages()->Image_fail->Shown());
+  EXPECT_TRUE(stages()->Panel_revive->Shown());
 }
 
 TEST_F(AMatch, LetsWhoeverIsOutComeBack) {
