@@ -29,12 +29,13 @@ class GameServer {
    public:
     explicit Player(const Protocol& protocol, Fd line = {}) : protocol_(protocol), line_(std::move(line)) {}
     int app = 0, gid = 0, user_id = 0;  // from the handshake; where there is none, services set them
-    void Send(std::string_view body) const;
+    void Send(std::string_view body, Packet::MESSAGE_TYPE type = Packet::RESPONSE) const;
 
    private:
     friend GameServer;
     const Protocol& protocol_;
     Fd line_;
+    Writer writer_{};
     Cutter cutter_{protocol_.received};  // stands below what it is made from
   };
 

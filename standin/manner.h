@@ -1,4 +1,5 @@
 #pragma once
+#include "writer.h"
 
 // In what the platform's servers are free. As it stands, each thing is told once, in its usual order and at once, and
 // no legal play is refused: so ./run plays. A seed chooses another manner, for tests. A province whose server has no
@@ -14,4 +15,5 @@ struct Manner {
   bool refuses_once = false;  // the first play of a hand
   float naps = 0;             // seconds: what has come in and was due meanwhile, is done at once
   float web_takes = 0;        // seconds at most: whoever asks first may be answered last
+  Writer writer{};            // of all messages and answers
 };

@@ -46,4 +46,5 @@ void StandIn::Pass(float seconds) {
 void StandIn::Speak(const Manner& manner) {
   main.manner = plugin.manner = manner;
   web.TakeTime(manner.web_takes);
+  web.WriteAs(manner.writer);
 }

@@ -127,6 +127,7 @@ TEST_F(MatchJourney, FromSigningUpToTheReward) {
   Photograph("reward");
   EXPECT_TRUE(Sees("UIMatchHall"));
 
+  Plan({}, 3);  // the next match leaves him the time to think again
   Click("UIMatchReward/again");
   UntilSees("UIMatchSignUp", "the price");
   PhotographAtRest("again");

@@ -32,9 +32,21 @@ unsigned Journey::Seed() {
   return given ? static_cast<unsigned>(std::stoul(given)) : 1;
 }
 
-Journey::Journey() {
+unsigned Journey::OwnSeed() {
   const std::string name = testing::UnitTest::GetInstance()->current_test_info()->name();
-  finger_.seed(Seed() + static_cast<unsigned>(std::hash<std::string>()(name)));
+  return Seed() + static_cast<unsigned>(std::hash<std::string>()(name));
+}
+
+Writer Journey::HisWriter() {
+  if (const char* given = std::getenv("WRITER")) return Writer{std::stoi(given)};
+  return OnPoorLine() ? Writer{static_cast<int>(OwnSeed() % 4)} : Writer::Usual;
+}
+
+Journey::Journey() {
+  finger_.seed(OwnSeed());
+  Manner manner;
+  manner.writer = HisWriter();
+  servers.Speak(manner);
   on_error = [this, report = on_error](const std::string& line) {
     report(line);
     const auto tells = [&](const std::string& part) { return line.find(part) != line.npos; };

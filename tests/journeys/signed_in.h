@@ -43,6 +43,7 @@ class SignedIn : public Journey {
     Arrive();
   }
   static Manner OnThisLine(Manner manner) {
+    manner.writer = HisWriter();
     if (!OnPoorLine()) return manner;
     manner.naps = 0.8f;
     manner.web_takes = 1.6f;
