@@ -33,7 +33,6 @@ class UIRoomButtons : public Component {
   void TellModules(const RoomData& room);  // that somebody has come or gone, or a hand begins or ends
   std::unique_ptr<Object> question_;       // about a room that waits: it closes once the table is full, or plays
   std::unique_ptr<Object> leaves_;         // owns the question whether he does, until the room is over
-  bool report_asks_ = false;               // a hand was played here, and he hasn't been ready since
   size_t players_ = 0;                     // these three in the last frame
   Status status_ = Status::WAIT;
   int round_ = 0;
