@@ -27,7 +27,6 @@ struct Manners {
   bool shows_claimed_kongs = false;                            // what is in a concealed one that is told as a claim
   bool sends_chows = false;                                    // with the discard, as three tiles
   std::map<int, int> last_tiles = {};                          // by game: of how many last tiles it warns
-  bool trust_lasts = false;  // trusteeship, from hand to hand; elsewhere the server tells of it anew
 };
 
 }  // namespace mahjong

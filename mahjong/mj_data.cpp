@@ -123,8 +123,6 @@ void MJRoomData::Init() {
   YikouxiangPre = 0;
 }
 
-bool MJRoomData::TrustLasts() const { return manners && manners->trust_lasts; }
-
 void MJRoomData::ClearHand() {
   RoomData::ClearHand();
   if (wild_is_over) {  // those of the next hand may have been told before its deal

@@ -9,6 +9,7 @@
 #include "leaving.h"
 #include "lobby/login/module_login.h"
 #include "lobby/settings/module_seting.h"
+#include "room/auto/auto.h"
 #include "room/desk_again/desk_again.h"
 #include "room/report/final_report.h"
 
@@ -68,6 +69,7 @@ void ModuleRoom::SendMessage(const std::string& key, const Arg& value) {
 
 void ModuleRoom::GetReady() {
   if (!RoomData || RoomData->isWatching) return;
+  TakeOver(*RoomData);
   RoomData->said_ready = Stage::Now().now;
   SendMessage("SendReady", RoomData->MainSeatIdx);
 }

@@ -1,6 +1,5 @@
 #include "room_data.h"
 
-#include "auto/auto.h"
 #include "core/bounded.h"
 #include "engine/stage.h"
 #include "sdk/location.h"
@@ -85,6 +84,7 @@ void RoomData::Init() {
   silent_since = Stage::Now().now;
   said_ready = 0;
   asked_trust.reset();
+  takes_over.reset();
   Pment = ::Pment::None;
   left.clear();
   EndTurn();
@@ -96,7 +96,6 @@ void RoomData::Clear() {
 }
 
 void RoomData::ClearHand() {
-  if (BAutoShow && !TrustLasts()) SetAuto(*this, false);
   for (const auto& player : m_players) player->Clear();
   isDrawDouble = false;
   last_tiles = 0;

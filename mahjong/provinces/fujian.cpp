@@ -35,7 +35,6 @@ static const Manners manners{
     .hides_kongs = true,
     .sends_chows = true,
     .last_tiles = {{kFuzhou, 4}, {kQuanzhouForThree, 4}, {kFuzhouForThree, 3}},  // those whose numbers warn in Hainan
-    .trust_lasts = true,
 };
 
 // ---- the room ----

@@ -34,7 +34,6 @@ static const Manners manners{
     .answer = SendCodedAnswer,
     .hides_kongs = true,
     .last_tiles = {{kHainanMahjong, 4}, {kWild, 4}, {kTwoSuits, 4}, {kLingao, 4}, {kForThree, 3}, {kWildForThree, 3}},
-    .trust_lasts = true,
 };
 
 // ---- the room ----

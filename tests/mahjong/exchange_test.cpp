@@ -188,6 +188,7 @@ TEST_F(BeforeTheHand, EveryBetHasItsWindow) {
     EXPECT_EQ(c.stays, window.node().Shown()) << c.window;
     Deal("[]");
     EXPECT_FALSE(Sees(c.window)) << c.window;
+    SetAuto(room(), false);  // it outlasts the deal
     UIManager::Instance().CloseAll();
     Frames(1);
   }
