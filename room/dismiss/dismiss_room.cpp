@@ -48,13 +48,18 @@ static void HandleDississRoom(const DissmissRoomData& data) {
 
 void OnDismissRoom(ModuleRoom& module, const GC_DISMISS_ROOM& msg) { TellVote(module, msg.vote); }
 
+static bool EndsGame(DissmisType outcome) {
+  using enum DissmisType;
+  return outcome == Success || outcome == Timeout || outcome == ManagerForce;
+}
+
 void TellVote(ModuleRoom& module, const DissmissRoomData& vote) {
   const auto& room = module.RoomData;
   if (!room || room->IsGoldScene || room->IsRecord) {  // he has left the one that this is about
     if (vote.DType == DissmisType::BeforeGameStart) ModuleMain::ForgetRoom();
     return;
   }
-  if (vote.DType == DissmisType::Success) room->RoomStatus = Status::END;
+  if (EndsGame(vote.DType)) room->RoomStatus = Status::END;  // who leaves from now on stays beside the scores
   if (!vote.waits) return HandleDississRoom(vote);
   After(*room, vote.waits, [vote, desk = room->DeskId] {
     if (CurrentRoom()->DeskId == desk) HandleDississRoom(vote);  // another room may have begun

@@ -159,6 +159,8 @@ TEST_F(Dismissal, TakesNoVoteFromAFingerThatWasOnItsWay) {
 TEST_F(Dismissal, EndsTheRoom) {
   Hear<OnDismissRoom>(R"({"m_errorCode":3})");
   EXPECT_EQ("时间到，解散房间成功！", Told());
+  EXPECT_EQ(Status::END, room().RoomStatus);  // so that whoever leaves stays beside the scores
+  room().RoomStatus = Status::PLAY;
   Hear<OnDismissRoom>(R"({"m_errorCode":7})");
   EXPECT_EQ("", Told());
   Hear<OnDismissRoom>(R"({"m_errorCode":2, "m_agree":["甲","乙"]})");
