@@ -141,7 +141,7 @@ DeskMsg ModuleFinalReport::NextDesk() const {
   desk.players = ProjectMgr::GetRoomPlayerNum(room.GameType, room.PlayType);
   desk.guild_data = GuildData{.team_name = room.GuildName};
   desk.pment = static_cast<int>(room.Pment);
-  desk.extra = FinalData->m_extra;
+  if (!FinalData->m_extra.empty()) desk.extra = FinalData->m_extra;  // else none: a server may decode any text
   return desk;
 }
 
