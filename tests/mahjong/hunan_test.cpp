@@ -127,6 +127,22 @@ TEST_F(Hunan, GivesATurnedTileToWhoeverClaimsItAfterAReturn) {
   EXPECT_EQ((Tile{2, 6}), at(2).OutMjTiles[0].tile);
 }
 
+TEST_F(Hunan, LaysATurnedTileWhereItWasClaimedAlsoAfterTheOwnKong) {  // and not among the discards as well
+  Enter(3);
+  Hear(50, R"({"m_zhuang":0,"m_CardCount":[7,13,13,13],"m_myCard":[[1,1],[1,1],[1,1],[1,1],[1,5],[1,5],[1,5]]})");
+  Hear(51, R"({"m_pos":0,"m_flag":1,"m_think":[[3,[[1,1]]]]})");
+  Tap(DecisionType::AGang);
+  Hear(53, R"({"m_pos":0,"m_type":3,"m_think":[[1,1]]})");
+  Hear(68, R"({"m_pos":0,"m_card":[[1,5],[2,6]]})");
+  Hear(117, R"({"m_pos":0,"m_gang":[1,1],"m_card":[[[1,5],[[4,[[1,5]]]]],null]})");
+  Hear(56, R"({"m_pos":0,"m_color":1,"m_number":5,"m_think":[4,[[1,5]]]})");
+  Frames(70);
+  ASSERT_EQ(1u, at(0).OutMjTiles.size());
+  EXPECT_EQ((Tile{2, 6}), at(0).OutMjTiles[0].tile);
+  const Ref<UIWindows> window = UIManager::Instance().GetWindowByName(UIDef::UI_AFTER_BAR_CHOSE);
+  EXPECT_FALSE(window && window->IsOpen());
+}
+
 TEST_F(Hunan, WarnsOfTheLastTilesOnlyWhoReturns) {
   Enter(0);
   Hear(51, R"({"m_pos":1,"m_dCount":19})");
