@@ -177,7 +177,7 @@ struct GC_GANG_AFTER_CHI_PENG : Message {
     const std::vector<Value> parts = v.List([](Value part) { return part; });
     return parts.size() < 2 ? TurnedTile() : TurnedTile{ToTile(parts[0]), ToOptions(parts[1])};
   }
-  TurnedTiles turned{body["m_pos"].Int(), ToTile(body["m_gang"]), body["m_card"].List(ToTurned)};
+  TurnedTiles turned{body["m_pos"].Int(), ToTile(body["m_gang"]), ListReadable(body["m_card"], ToTurned)};
 };
 static void OnTurnedOffer(MJRoomData& room, const GC_GANG_AFTER_CHI_PENG& offer) {
   Hand& hand = room.own.Of<Hand>();

@@ -78,13 +78,15 @@ std::vector<TingData> ToHints(Value v) { return ListReadable(v, ToHint); }
 
 static std::vector<std::vector<int>> ToWaits(Value v) { return v["m_tingCard"].List(ListOf<ToInt>); }
 std::vector<TingData> ToHints(Value discards, Value waits) {
-  std::vector<TingData> hints;
-  for (const Tile tile : ToTiles(discards)) hints.push_back({.t_card = tile, .IsShowFan = true});
+  const auto tiles = discards.List([](Value v) { return TryRead(v, ToTile).value_or(Tile()); });
   const auto all = waits.List([](Value v) { return TryRead(v, ToWaits).value_or(std::vector<std::vector<int>>()); });
-  hints.resize(std::min(hints.size(), all.size()));
-  for (size_t i = 0; i < hints.size(); ++i)
+  std::vector<TingData> hints;
+  for (size_t i = 0; i < std::min(tiles.size(), all.size()); ++i) {
+    if (!tiles[i]) continue;
+    TingData& hint = hints.emplace_back(TingData{.t_card = tiles[i], .IsShowFan = true});
     for (const std::vector<int>& entry : all[i])  // colour, number, left, fan
-      if (entry.size() >= 4) hints[i].m_tings.push_back({{entry[0], entry[1]}, entry[3], entry[2]});
+      if (entry.size() >= 4) hint.m_tings.push_back({{entry[0], entry[1]}, entry[3], entry[2]});
+  }
   return hints;
 }
 

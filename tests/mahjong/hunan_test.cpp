@@ -209,7 +209,7 @@ TEST_F(Hunan, AsksOnlyUntilItIsSettled) {
 
 TEST_F(Hunan, AsksAboutTurnedTilesThoughTheirKongIsToldAfterThem) {  // which all hear, and the question only he
   Enter(3);
-  Hear(117, R"({"m_pos":2,"m_gang":[1,1],"m_card":[[[1,5],[[5,[[1,5]]]]]]})");
+  Hear(117, R"({"m_pos":2,"m_gang":[1,1],"m_card":[5,[[1,5],[[5,[[1,5]]]]]]})");  // one that can't be read costs itself
   const auto asked = [&] {
     Frames(6);
     const Ref<UIWindows> window = UIManager::Instance().GetWindowByName(UIDef::UI_AFTER_BAR_CHOSE);
