@@ -115,7 +115,7 @@ void AddSeries(FinalReportData& report, const GC_SERIES_SCORES& message) {
     case 0: report.FinalType = FinalType::BXContinue; return;
     case 1:
       report.FinalType = FinalType::BXEnd;
-      report.BXEndInfo = SumUp(message);
+      if (!message.scores.empty() || !message.sums.empty()) report.BXEndInfo = SumUp(message);
       return;
     default: report.FinalType = FinalType::End;
   }
@@ -136,9 +136,9 @@ void AddSeries(FinalReportData& report, const GC_COUNTED_SERIES_REPORT& message)
 void AddHistory(FinalReportData& report, const GC_HISTORY_REPORT& message, int rooms) {
   report.FinalType = rooms > 1 ? FinalType::BXEnd : FinalType::End;
   if (!message.last) report.FinalType = FinalType::BXContinue;
-  if (report.FinalType != FinalType::BXEnd) return;
+  if (report.FinalType != FinalType::BXEnd || message.history.empty()) return;
   BXEndInfo& series = report.BXEndInfo.emplace();
-  series.BaShu = message.history.empty() ? 0 : static_cast<int>(message.history[0].size());
+  series.BaShu = static_cast<int>(message.history[0].size());
   for (size_t place = 0; place < std::min(message.history.size(), message.id.size()); ++place) {
     BXPlayerInfo player{.Uid = message.id[place], .BxBaScores = message.history[place]};
     for (const BXBaInfo& room : player.BxBaScores) AddTo(player.BxSum, room.Score);
