@@ -62,9 +62,10 @@ TEST_F(Table, OfARecordTellsHowManyHandsThereAre) {
 TEST_F(Table, OfARecordLeavesFreePlacesEmpty) {
   RecordControl control;
   control.m_oper.emplace(
-      SC_QUERY_CUSTOMREPLAYRESPONSE_REPALY{.m_strData = "1,1;1,2;;;0,2,1|1", .m_userid = {11, 22, 0, 0}},
+      SC_QUERY_CUSTOMREPLAYRESPONSE_REPALY{.m_strData = "1,1,101,2;1,2;101,1;;0,2,1|1", .m_userid = {11, 22, 0, 0}},
       mahjong::replay::hainan::record.text);
-  mahjong::replay::Deal(control, {});
+  mahjong::replay::DealWithStreaks(control, {});
+  EXPECT_EQ("x2", at(0).marks["streak"].text);
   ASSERT_EQ(2u, module().RoomData->m_players.size());
   EXPECT_EQ(2, at(1).DisplayIdx);  // opposite, as at a table for two
 }
