@@ -4,6 +4,7 @@
 
 #include "core/codes.h"
 #include "core/edition.h"
+#include "core/global_event.h"
 #include "core/storage/file_utils.h"
 #include "core/timers.h"
 #include "core/utils.h"
@@ -107,6 +108,10 @@ static bool IsAvatar(const std::string& url) {  // the setting has their address
   return std::ranges::any_of(StringUtils::Split(hosts, ' '), [&](std::string_view host) {
     return !host.empty() && url.starts_with(std::string(host) + "/");
   });
+}
+
+PlayerHeadManager::PlayerHeadManager() {  // what wasn't to be had on a lost line may be there once it is back
+  GlobalEvent::RefreshShown.AddListener(*this, [this] { missing_.clear(); });
 }
 
 void PlayerHeadManager::attach(Ref<Image> image, int playerUID, const std::string& headUrl) {
