@@ -85,7 +85,7 @@ class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogo
   GuildDataMgr() { ReleaseManager::Instance().Add(this); }
   void ReqGuildInfo(const std::function<void()>& answered = {},  // also when the service refuses
                     const std::function<void()>& silent = {});
-  bool IsAsked() const { return list_.Waits(); }
+  bool IsAsked() const { return list_.IsUnderWay(); }
   void ReqIntegralWhiteList();
 
   std::optional<V1_INFO_RESP_GUILDS> CurGuildInfo() const;

@@ -70,6 +70,7 @@ class LatestQuestion {
   // Whoever taps again meanwhile goes on waiting: a new question would only be answered later. But a line on which
   // nothing moves may be dead, and a new one is quicker.
   bool Waits() const { return question_ && web::Awaits(*question_, kPatience); }
+  bool IsUnderWay() const { return question_ && web::Awaits(*question_); }  // for whoever has time
 
  private:
   static constexpr float kPatience = 5;  // seconds without a byte
