@@ -236,12 +236,14 @@ TEST(Body, IsCheckedBeforeItIsRead) {
 TEST(Records, AreDumpedWithoutSecrets) {
   const std::string seat = JsonToWire(R"({"m_pos":1,"accessToken":"secret-token","m_ip":"10.0.0.7","forbid_same_ip":1,
       "m_gps_location":"20.1357,110.2","extra":"{\"m_posLat\":\"20.1357\",\"m_baseScore\":2}",
-      "m_contactInfo":"13800138000","members":[{"weixin":"hai_1"}],"m_unionId":"u-1","m_city":"海口","capacity":4})");
+      "m_contactInfo":"13800138000","members":[{"weixin":"hai_1"}],"m_unionId":"u-1","m_city":"海口","capacity":4,
+      "city":"三亚","province":"海南"})");
   Logged logged;
   LogJson(logged, "", Value::Checked(seat));
   EXPECT_EQ("D", logged.Levels());
   for (const char* shown : {R"("m_pos":1)", R"("forbid_same_ip":1)", "m_baseScore", "capacity\":4"})
     EXPECT_TRUE(logged.Has(shown));
-  for (const char* hidden : {"secret-token", "10.0.0.7", "110.2", "20.1357", "13800138000", "hai_1", "u-1", "海口"})
+  for (const char* hidden :
+       {"secret-token", "10.0.0.7", "110.2", "20.1357", "13800138000", "hai_1", "u-1", "海口", "三亚", "海南"})
     EXPECT_FALSE(logged.Has(hidden)) << hidden;
 }
