@@ -123,7 +123,7 @@ TEST_F(Http, TellsAGateFromTheServiceBehindIt) {
   Use(services);
   const auto answer = HttpClient::As<PlatformReply>([&](PlatformReply reply) { told = reply.errCode ? "no" : "yes"; });
   const std::pair<const char*, const char*> cases[] = {{R"({"errCode":0,"code":7})", "yes"},
-                                                       {R"({"status":0,"code":7})", "yes"},
+                                                       {R"({"status":false,"code":500})", "failed"},
                                                        {R"({"errCode":1201})", "no"},
                                                        {R"({"code":503,"msg":"busy"})", "failed"},
                                                        {R"({"code":"Busy"})", "failed"},
