@@ -147,12 +147,12 @@ void UIShop::RefreshContent(const std::vector<ShopDatasItem>& products) {
   content->SetSize({kInRow * size.x, rows * size.y});
 }
 
-using ShopBalanceData = MallAnswer<Any>;  // what is missing; none: the player can pay
+using ShopBalanceData = MallAnswer<std::map<std::string, Any>>;  // what is missing; empty: the player can pay
 
 void UIShop::ReqShopBanlance(const ShopDatasItem& product) {
   const auto answered = HttpClient::As<ShopBalanceData>([product](const ShopBalanceData& reply) {
     if (!reply.IsOk()) return ToastMsg::Instance().ShowMsg(reply.Refusal());
-    UIManager::Instance().OpenWindow(UIDef::VIEW_SHOP_BUY, Purchase{product, !*reply.data});
+    UIManager::Instance().OpenWindow(UIDef::VIEW_SHOP_BUY, Purchase{product, reply.data.empty()});
   });
   HttpClient::Params params{{"gId", std::to_string(DataMgr::Instance().m_MyData.value().gid)},
                             {"prodId", std::to_string(product.id)}};

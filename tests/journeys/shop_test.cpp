@@ -50,6 +50,7 @@ class Shop : public SignedIn {
 TEST_F(Shop, GivesGoldForDiamonds) {
   Open("UIMain/buyGold");
   PhotographScreens("gold");
+  servers.web.Answer("/mall/v1/buy/balance", R"({"code":200,"data":[]})");  // nothing is missing, as some write it
   Click("UIShop/shelf/buy");
   UntilSees("ShopBuyView/sure", "the question");
   Photograph("exchange");
