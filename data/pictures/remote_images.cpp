@@ -121,12 +121,14 @@ void PlayerHeadManager::attach(Ref<Image> image, int playerUID, const std::strin
   const std::string small = headUrl.substr(0, headUrl.rfind('/')) + "/96";  // pixels wide
   constexpr double kRests = 60;  // seconds: a busy club shows its players anew each second
   const auto missing = missing_.find(small);
-  if (missing != missing_.end() && Stage::Now().now < missing->second + kRests)
-    return ShowDefaultHead(image, playerUID);
-  images_.Show({image, small, HeadFile(playerUID), [=, this] {
-                  missing_[small] = Stage::Now().now;
-                  ShowDefaultHead(image, playerUID);
-                }});
+  const bool was_missing = missing != missing_.end();
+  if (was_missing) ShowDefaultHead(image, playerUID);  // also while it is asked for again
+  if (was_missing && Stage::Now().now < missing->second + kRests) return;
+  const auto fail = [=, this] {
+    missing_[small] = Stage::Now().now;
+    ShowDefaultHead(image, playerUID);
+  };
+  images_.Show({.image = image, .url = small, .file = HeadFile(playerUID), .fail = fail, .keeps = was_missing});
 }
 
 bool PlayerHeadManager::IsDownloading(int uid) const { return images_.IsDownloading(HeadFile(uid)); }
