@@ -330,6 +330,7 @@ void ModuleLogin::AskForTokens(float patience) {
     constexpr int kRests = 1201;
     const bool is_answer = reason.errcode != kRests && reason.errcode != kUnreadable;
     if (is_answer || DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::LOGIN) return OnRefused(reason);
+    if (relogin_) CodeDef::ShowCodeStr(reason.errcode, reason.ErrorMsg);  // why he waits
     again();
   };
   const auto answered = [this, refused](const RefreshTokenRes& reply) {
