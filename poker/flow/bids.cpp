@@ -39,7 +39,7 @@ void OnAnswer(PKRoomData& room, const GC_ANS_DIZHU& answer) {
   if (!player.IsMainPlayer || answer.tells_own) PKRoomScene::Now()->Say(player, Bubble(answer));
 }
 
-// A table may name whoever leads the bidding. Until somebody has the cards, all hold as many, and none lie there.
+// A table may name whoever leads the bidding. As long as it lasts, all hold as many, and nobody has played.
 bool HasBottom(const PKRoomData& room, int seat) {
   const Ref<PKPlayer> named = room.GetPlayer(seat);
   const auto still_bids = [&](const PKPlayer& player) {
