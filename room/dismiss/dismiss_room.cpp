@@ -59,7 +59,10 @@ void TellVote(ModuleRoom& module, const DissmissRoomData& vote) {
     if (vote.DType == DissmisType::BeforeGameStart) ModuleMain::ForgetRoom();
     return;
   }
-  if (EndsGame(vote.DType)) room->RoomStatus = Status::END;  // who leaves from now on stays beside the scores
+  if (EndsGame(vote.DType)) {
+    room->RoomStatus = Status::END;  // who leaves from now on stays beside the scores
+    room->report_asks = true;
+  }
   if (!vote.waits) return HandleDississRoom(vote);
   After(*room, vote.waits, [vote, desk = room->DeskId] {
     if (CurrentRoom()->DeskId == desk) HandleDississRoom(vote);  // another room may have begun
