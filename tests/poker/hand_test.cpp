@@ -824,6 +824,13 @@ TEST_F(AHand, ForGoldIsPlayedByTheServerUntilItSaysOtherwise) {
   EXPECT_FALSE(room().BAutoShow);
   Say(35, R"({"m_state":2, "m_cardNum":[3, 3, 3], "m_IsTuoguan":[false, true, false]})");
   EXPECT_TRUE(room().BAutoShow);
+  Frames(5);
+  UIRoot::Find<UIAuto>()->SendCancelAuto();  // nothing is answered, and it plays on
+  Frames(12);
+  EXPECT_FALSE(room().BAutoShow);
+  Say(51, R"({"m_pos":1, "m_flag":1, "m_array":[[8]]})");
+  Say(53, R"({"m_pos":1, "m_flag":1})");
+  EXPECT_TRUE(room().BAutoShow);
 }
 
 TEST_F(AHand, ForGoldGoesOnWhenSomebodyElseLeaves) {
