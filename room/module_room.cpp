@@ -115,6 +115,7 @@ void ModuleRoom::EnterRoom() {
   if (const auto report = ModuleManager::Find<ModuleFinalReport>()) report->ClearData();
   if (!sort.gold) ForgetMatch();  // matches are played at gold tables only: this room took its place
   IsInMatch = MatchStart.has_value();
+  IsShowReport = false;  // the last hand's may still have been on its way
   UIManager::Instance().CloseAll();
   After(*stay_, 0.1, [this] {  // the table is shown first
     const auto opened = [this, stay = Ref<Object>(*stay_)](Ref<UIWindows> page) {

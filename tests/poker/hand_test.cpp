@@ -840,8 +840,9 @@ TEST_F(AHand, ForGoldGoesOnWhenSomebodyElseLeaves) {
 }
 
 TEST_F(AHand, OfAMatchIsReportedWhateverComesFirst) {
+  const char* report = R"({"m_score":[3, 3, -6], "m_coins":[3, 3, -6], "m_totalcoins":[503, 503, 494]})";
   const auto reports = [&] {
-    SayForGold(60, R"({"m_score":[3, 3, -6], "m_coins":[3, 3, -6], "m_totalcoins":[503, 503, 494]})");
+    SayForGold(60, report);
     const bool shown = std::exchange(module().IsShowReport, false);
     Frames(2);
     UIManager::Instance().CloseWindow(UIDef::UI_MATCHROUNDREPORT);
@@ -864,6 +865,9 @@ TEST_F(AHand, OfAMatchIsReportedWhateverComesFirst) {
   SayForGold(331, start);
   EXPECT_TRUE(told());
   EXPECT_TRUE(reports());
+  SayForGold(60, report);
+  SayForGold(30, table);  // at once, on a poor line: nobody has seen the report
+  EXPECT_FALSE(module().IsShowReport);
   module().ExitRoomOnly();  // and nothing has told of its end
   SayForGold(30, table);
   EXPECT_FALSE(told());
