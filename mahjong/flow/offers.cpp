@@ -92,7 +92,8 @@ Decision Claimed(const MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim) {
           .kong_face = kind == AGang && room.manners->shows_claimed_kongs};
 }
 
-void EndOffer(const MJRoomData& room, int claimer, DecisionType claim) {
+void EndOffer(MJRoomData& room, int claimer, DecisionType claim) {
+  room.silent_since.reset();
   // Where his turn was told before his own claim, what is on offer came with that turn.
   const bool ends = claimer == room.MainSeatIdx ? room.curPos != claimer : IsMeld(claim);
   if (const auto scene = MJRoomScene::Now(); scene && ends) scene->RemoveDecisionAllChild();
@@ -103,7 +104,6 @@ void NameDiscarder(MJRoomData& room, std::optional<int> told) {
 }
 
 void ShowClaim(MJRoomData& room, const Decision& done, std::optional<int> from) {
-  room.silent_since.reset();
   NameDiscarder(room, from);
   decisions::Show(room, done);
   EndOffer(room, done.seat, done.kind);
