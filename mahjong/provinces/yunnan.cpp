@@ -82,7 +82,8 @@ static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
 
 static void OnReady(MJRoomData& room, const GC_READY& ready) {
   ::OnReady(room, ready);
-  if (ready.seat != room.MainSeatIdx) return;
+  const bool is_late = room.IsPlaying();  // what lies there is the next hand's
+  if (ready.seat != room.MainSeatIdx || is_late) return;
   room.turned.clear();
   ClearFlowers(room);
 }
