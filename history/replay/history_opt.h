@@ -19,7 +19,7 @@ struct RecordText {
   char rules = ';';            // between the ids of the rules
   int tail = 0;                // segments at the end that are no operations
   bool bets = false;           // the last one has them, by seat: "…^1,0,2,0^…"
-  bool viewer_nearest = true;  // otherwise the first seat is
+  bool viewer_nearest = true;  // otherwise the first player is
   bool skips_unknown = false;  // a number that the edition lacks is no step
   int first_suit = 1;          // operations may write this for suit 1
 
