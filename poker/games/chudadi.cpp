@@ -135,7 +135,7 @@ static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_CDD& table) {
   poker::OnSync(room, table);
   const auto silent_since = room.silent_since;
   if (IsDealt(table) && room.GetPlayer(table.next.seat)) BeginTurn(room, table.next);
-  room.silent_since = silent_since;  // the table itself tells whose turn it is, also after the last one
+  room.silent_since = silent_since;  // that turn may be the last hand's, which is over
 }
 
 // ---- the end ----

@@ -473,8 +473,9 @@ TEST_F(ABid, MayComeBeforeTheCards) {  // who digs without having seen them pays
 TEST_F(ABid, IsUnheardOfWhereNobodyDigs) {
   for (const auto& [game, digs] : {std::pair(1000, true), {1002, true}, {1003, false}}) {
     Sit("Shanxi", game, "1");
-    for (const RoomHandler* row : FindRows({ROOM_TYPE::POKER, false, game}, &RoomSpace::handlers))
-      for (const int bid : {115, 117, 118, 211}) EXPECT_TRUE(digs || row->id != bid) << row->id;
+    const auto rows = FindRows({ROOM_TYPE::POKER, false, game}, &RoomSpace::handlers);
+    for (const int bid : {115, 117, 118, 211})
+      EXPECT_EQ(digs, std::ranges::count(rows, bid, &RoomHandler::id) > 0) << game << ": " << bid;
   }
 }
 
