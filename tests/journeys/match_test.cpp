@@ -369,6 +369,7 @@ TEST_F(MatchJourney, TakesWhatFollowsForAnAnswer) {
   Click("UIMatchWaitMid/revive");
   UntilSees("UILoading", "the question on its way");
   ReachStages(WaitResult::Restored);
+  Seconds(1);  // the window is there already: the message may still be on its way
   EXPECT_FALSE(Sees("UILoading"));
 }
 
