@@ -200,7 +200,7 @@ TEST_F(Clubs, SayWhyTheyRefuse) {
   Answer("v1/game/", R"({"games":[{"id":600123,"users":[1,2,3],"nicknames":["a"],"imgs":null,"user_max":3}]})");
   ask();
   // Both codes say that the token has run out.
-  for (const char* refusal : {R"({"status":3})", R"({"errCode":80003})", R"({"errCode":1003})", "<html>", "[5]"}) {
+  for (const char* refusal : {R"({"status":3})", R"({"errCode":80003})", R"({"errCode":1003})", "<html>", "[]"}) {
     Answer("v1/game/", refusal);
     ask();
   }
