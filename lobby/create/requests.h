@@ -15,6 +15,8 @@ struct CreateRoomMsgReq : RequestHallMsgBase<3000> {
   FIELDS(CreateRoomMsgReq, desk, gps, membership, videocode, nice_desk_id, change_desk, from_id)
 };
 
+constexpr int kSitsElsewhere = 4001;  // refuses a room to whoever has a seat in another
+
 // Awaited while a room opens by itself. No message is called so: entering any room ends all that is awaited.
 constexpr const char* kFromRoom = "from the room";
 void AwaitRoom(const SeatResponse& seat);           // until it opens, no second tap asks for another one
