@@ -127,6 +127,7 @@ void PKRoomData::ClearHand() {
   m_DisCard.clear();
   buried.clear();
   turned = 0;
+  lacks_bottom = false;
   bonus.clear();
   aside = 0;
   m_nBombCount = m_RangPaiNum = 0;
