@@ -679,6 +679,24 @@ TEST_F(ATurn, StaysThoughTheLastBidIsToldAfterIt) {  // and who is landlord
   }
 }
 
+TEST_F(ATurn, StaysThoughAnothersIsToldAfterIt) {  // the one before it, or who leads while he still bids
+  const struct {
+    const char* edition;
+    int game, asks, turn;
+  } cases[] = {{"Guangdong", 54, 436, 436}, {"Guangdong", 61, 592, 592}, {"Guangdong", 75, 699, 699},
+               {"Hainan", 1001, 330, 330},  {"Hainan", 1005, 315, 330},  {"Ningxia", 1001, 306, 306},
+               {"Shanxi", 1003, 51, 51},    {"Gansu", 14, 314, 314},     {"Hunan", 91, 3051, 3051},
+               {"Fujian", 501, 3051, 3051}, {"Anhui", 38, 592, 592},     {"Guizhou", 57, 501, 501}};
+  for (const auto& [edition, game, asks, turn] : cases) {
+    Sit(edition, game, "1");
+    Say(asks, R"({"m_pos":1, "m_flag":0})");
+    const Turn own = room().turn;
+    EXPECT_FALSE(own == Turn()) << edition << game;
+    Say(turn, R"({"m_pos":0, "m_flag":0})");
+    EXPECT_TRUE(own == room().turn) << edition << game;
+  }
+}
+
 TEST_F(ATurn, OfWhoeverHasJustBidHasAllItsSeconds) {  // though the table has told how many were left for his bid
   Sit("Guangdong", 54);
   Say(441, R"({"m_state":2, "m_curPos":1, "m_time":5, "m_diZhuPos":-1, "m_card":[8, 4]})");
