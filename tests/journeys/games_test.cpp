@@ -97,9 +97,9 @@ class CutRoom : public Room {
   bool MayTrust() { return KnowsTrust() && Hands() == 1; }  // otherwise the next hand might begin by itself
   void TrustForAMoment() {
     this->LetTablePlay();
-    this->UntilSees("cancel_auto", "trusteeship");
+    // With the hand, which may end with the first tile, it is over, too, or a report lies over the button.
+    this->Until([&] { return this->Sees("cancel_auto") || this->IsOver(); }, "trusteeship");
     this->Frames(Chance() % 30);
-    // With the hand it is over, too, or a report lies over the button.
     const auto ended = [&] { return !this->Sees("cancel_auto") || this->IsOver(); };
     this->Until([&] { return ended() || !UIRoot::Find("UILoading"); }, "the answer to the last tap");
     if (!ended()) this->Click("cancel_auto");
