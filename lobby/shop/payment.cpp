@@ -360,8 +360,9 @@ static void GoOnUnanswered() {  // he may have paid all the same
 }
 
 static void GiveUpWaiting() {
-  if (unanswered.empty()) return paying.reset();  // no store was asked
-  GoOnUnanswered();
+  const bool is_store_asked = !unanswered.empty() && unanswered.front().waits;
+  if (is_store_asked) return GoOnUnanswered();
+  paying.reset();
 }
 
 static void OnAnswer(const std::string& text) try {

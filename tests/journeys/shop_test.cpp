@@ -496,6 +496,14 @@ TEST_F(SlowStore, AnswersTheNewestPurchaseIfItDoesNotSayWhich) {
   UntilWarned();
   pay();
   UntilSees("UINoticeTips", "the notice");
+  Read();
+  Click("UINoticeTips/BtnSure");
+  servers.web.StaySilent("/mall/v1/pay/buyProd4Oppo");
+  BuyDiamonds();
+  Seconds(10.5f);
+  Click("UILoading/Button");
+  Seconds(0.5f);
+  EXPECT_FALSE(Sees("ToastMsg/Label"));  // the store was not asked
 }
 
 TEST_F(SlowStore, MayNeverAnswerOnePlayerAndTheNextOneTwice) {
