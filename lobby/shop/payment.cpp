@@ -88,6 +88,15 @@ static bool AskAgain(const Settling& order, int attempts, const Waiting& waits, 
   return true;
 }
 
+// Nothing came, or the gate of a busy mall refuses. He waits no more, and is told in a moment if the mall knows more.
+static HttpClient::Failed WarnAndAskAgain(const Settling& order, std::function<void()> ask) {
+  constexpr int kAttempts = 1;
+  return [=] {
+    TellNoResult();
+    AskAgain(order, kAttempts, {}, ask);
+  };
+}
+
 // What the mall says of an order, at last: where the token had run out meanwhile, it is asked again with the new one.
 static HttpClient::Answer OrAgain(const Settling& order, std::function<void()> ask, HttpClient::Answer answer) {
   constexpr int kAttempts = 5;  // within half a minute
@@ -122,8 +131,8 @@ static void AskWhetherPaid(const std::string& orderNo, const std::string& comple
   });
   const auto take = OrAgain(order, again, answered);
   Waiting().Hear([&] {  // whose silence has words of its own
-    HttpClient::Instance().GetWithHeadAsync(ThisSignIn(), MallUrl("order/orderInfo"), take, TellNoResult,
-                                            {{"orderNo", orderNo}});
+    HttpClient::Instance().GetWithHeadAsync(ThisSignIn(), MallUrl("order/orderInfo"), take,
+                                            WarnAndAskAgain(order, again), {{"orderNo", orderNo}});
   });
 }
 
@@ -158,7 +167,7 @@ static void VerifyHuawei(const std::string& purData, const Settling& order) {
   const auto take = OrAgain(order, again, answered);
   Waiting().Hear([&] {
     HttpClient::Instance().SentPostHaveHeadAsync(ThisSignIn(), MallUrl("pay/huawei/verify"), take, question.dump(),
-                                                 TellNoResult);
+                                                 WarnAndAskAgain(order, again));
   });
 }
 
