@@ -42,6 +42,17 @@ static void Toast(const std::string& text) {
 
 static int Gid() { return DataMgr::Instance().m_MyData.value().gid; }
 
+// What the store was asked, the newest first. It may take longer than the player waits, and needn't answer at all.
+struct Asked {
+  std::string purchase;
+  Any order;
+  int payer = Gid();
+  Ref<const Object> sign_in = ThisSignIn();
+  Ref<Paying> waits = *paying;
+  bool IsFor(const std::string& number) const { return purchase.find(number) != purchase.npos; }
+};
+static std::deque<Asked> unanswered;
+
 // ---- whether it is paid ----
 
 // Whoever settles an order holds this, from the store's word of it until the player's notice has closed.
@@ -216,6 +227,9 @@ static void VivoMissed(const StoreAnswer& answer) {
   const std::vector<std::string> orders = ListOf(answer.cp_order_list), trades = ListOf(answer.trans_no_list);
   if (orders.empty()) return UserDefault::Instance().DeleteKey(kPayers);
   if (orders.size() != trades.size()) return Toast("订单cpOrder和transNo不相等");
+  for (const Asked& asked : unanswered)  // it may name what it never answered
+    for (const std::string& order : orders)
+      if (asked.IsFor(order)) NotePayer(order, asked.payer);
   const Payers payers = GetPayers();
   for (size_t i = 0; i < orders.size(); ++i) {
     const auto payer = payers.find(orders[i]);
@@ -336,19 +350,8 @@ const Channel& Package() { return StoreOfPackage(); }
 
 using MallOrder = MallAnswer<Any>;  // as the store wants it
 
-// What the store was asked, the newest first. It may take longer than the player waits, and needn't answer at all.
-struct Asked {
-  std::string purchase;
-  Any order;
-  int payer = Gid();
-  Ref<const Object> sign_in = ThisSignIn();
-  Ref<Paying> waits = *paying;
-};
-static std::deque<Asked> unanswered;
-
 static Asked TakeAsked(const std::string& order) {  // which the answer names; one without a name means the newest
-  const auto names = [&](const Asked& asked) { return asked.purchase.find(order) != asked.purchase.npos; };
-  auto meant = std::ranges::find_if(unanswered, names);
+  auto meant = std::ranges::find_if(unanswered, [&](const Asked& asked) { return asked.IsFor(order); });
   if (meant == unanswered.end()) meant = unanswered.begin();
   const Asked asked = *meant;
   unanswered.erase(meant);
