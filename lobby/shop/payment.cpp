@@ -378,15 +378,18 @@ static void GiveUpWaiting() {
 }
 
 static void OnAnswer(const std::string& text) try {
-  if (unanswered.empty()) return Debuger::Write(Debuger::Warning, "payment", "the store answers, and nobody has asked");
+  isQueried = false;
+  if (unanswered.empty()) return QueryMissOrder();  // it said one thing twice, and this may be the next purchase
   const auto answer = FromJson<StoreAnswer>(text);
+  const auto is_meant = [&](const Asked& asked) { return asked.IsFor(answer.cpOrderNum); };
+  const bool is_repeated = confirmed.contains(answer.cpOrderNum) && std::ranges::none_of(unanswered, is_meant);
+  if (is_repeated) return;  // he still pays the next one
   const Asked asked = TakeAsked(answer.cpOrderNum);
   Waiting mall;  // whoever still waits shall not pay again before he knows
   if (asked.waits) {
     mall = WaitForAnswer(0);
     paying.reset();
   }
-  isQueried = false;
   if (!answer.cpOrderNum.empty()) NotePayer(answer.cpOrderNum, asked.payer);
   if (!asked.sign_in) return;  // the store names it again at the next start of the hall
   if (answer.qnStatus) return StoreOfPackage().Refused(answer);
