@@ -65,8 +65,8 @@ void LayAside(PKRoomData& room);  // Fujian's table shows them only to who comes
 
 struct GC_ROUND_REPORT_PDK : GC_ROUND_REPORT {
   std::vector<int> piao = BySeat(body["m_piaoScore"]);
-  int released = body["m_resetUserPos"].Maybe(ToInt).value_or(-1);  // who was; −1: nobody
-  bool marks_release = true;                                        // beside his name
+  int released = body["m_resetUserPos"].Int();  // who was; −1: nobody
+  bool marks_release = true;                    // beside his name
 };
 void OnReport(PKRoomData& room, const GC_ROUND_REPORT_PDK& report);
 

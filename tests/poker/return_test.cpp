@@ -307,7 +307,7 @@ TEST_F(APlayer, CanGetReadyAgainIfTheServerTookItBack) {
   Say(42, R"({"m_card":[8, 4, 0], "m_nCardNum0":16, "m_nCardNum1":16, "m_nCardNum2":16})");
   Say(3050, R"({"m_cardNum":[16, 16, 16]})");
   EXPECT_FALSE(CanGetReady());
-  Say(3060, R"({"m_score":[0, 0, 0]})");
+  Say(3060, R"({"m_score":[0, 0, 0], "m_resetUserPos":-1})");
   Frames(40);
   UIRoot::Find<PokerResult>("UIPokerSingleDetailsPDK")->OnTouchNext();
   EXPECT_FALSE(CanGetReady());
