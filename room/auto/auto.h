@@ -61,7 +61,7 @@ void TakeOver(RoomData& room);
 void SeeOwnPlay(RoomData& room, bool himself);
 
 // Where one message asks for both: whoever taps again before the server has answered would undo it.
-void SwitchAuto(RoomData& room, int id);
+void SwitchAuto(RoomData& room, int id, std::vector<SentField> fields = {});
 
 // Where it only answers the own request, granted if this key is 0: Run<OnAutoGranted<"m_errorCode", kBegins>>.
 constexpr bool kBegins = true, kEnds = false;
