@@ -325,7 +325,9 @@ TEST_F(Neimeng, AnswersInTheServersOwnNumbers) {
   Deal();
   const char* const offer = R"({"m_flag":1,"m_color":2,"m_number":2,"m_think":[[13,[[2,2]]],[2,[[2,2]]],[5,[[2,2]]]]})";
   Hear(54, offer);
+  room().BAutoShow = true;
   Hear(56, R"({"m_pos":1,"m_color":2,"m_number":2,"m_think":[13,[[2,2]]]})");  // the server has answered for him
+  room().BAutoShow = false;
   EXPECT_EQ("", Buttons());
   Hear(54, offer);
   EXPECT_EQ("2 2 5 0 ", Buttons());
