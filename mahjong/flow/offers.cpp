@@ -60,7 +60,7 @@ void OnAnyPlay(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play) {
 
 // What is meant for us alone may overtake what all hear. Then the buttons that are there came with it, and stay.
 static void EndOwnPlay(MJRoomData& room) {
-  if (room.canTouch) return;  // a kong, and the turn that follows it was told before
+  if (room.canTouch) return;  // his next turn was told before, or it was a kong
   room.drawn = {};
   if (const auto ting = TingHandler::Now()) ting->Clear();
   const bool others_turn = room.curPos >= 0 && room.curPos != room.MainSeatIdx;  // and its discard is on offer
