@@ -72,6 +72,7 @@ static int PriceOfHeiWa(const PKRoomData& room) { return room.MaxPlayerNum() == 
 
 void OnAsk(PKRoomData& room, GC_ASK_DIZHU ask) {
   BeginWithoutStart(room);
+  if (ask.seat != room.MainSeatIdx) return Await(room, ask.seat, ask.seconds);  // it may be late: his own stays
   const int points = room.MaxPlayerNum() == 4 ? 4 : 3;
   ask.most = ask.kind == Bid::HeiWa ? PriceOfHeiWa(room) : points;
   poker::OnAsk(room, ask);

@@ -745,18 +745,20 @@ TEST_F(ATurn, StaysThoughTheLastBidIsToldAfterIt) {  // and who is landlord
 TEST_F(ATurn, StaysThoughAnothersIsToldAfterIt) {  // the one before it, or who leads while he still bids
   const struct {
     const char* edition;
-    int game, asks, turn;
+    int game, own, others;
   } cases[] = {{"Guangdong", 54, 436, 436}, {"Guangdong", 61, 592, 592}, {"Guangdong", 75, 699, 699},
                {"Hainan", 1001, 330, 330},  {"Hainan", 1005, 315, 330},  {"Ningxia", 1001, 306, 306},
                {"Shanxi", 1003, 51, 51},    {"Gansu", 14, 314, 314},     {"Hunan", 91, 3051, 3051},
-               {"Fujian", 501, 3051, 3051}, {"Anhui", 38, 592, 592},     {"Guizhou", 57, 501, 501}};
-  for (const auto& [edition, game, asks, turn] : cases) {
+               {"Fujian", 501, 3051, 3051}, {"Anhui", 38, 592, 592},     {"Guizhou", 57, 501, 501},
+               {"Guangdong", 54, 436, 432}, {"Hainan", 1001, 330, 315},  {"Ningxia", 1001, 306, 314},  // a bid
+               {"Shanxi", 1000, 115, 115},  {"Gansu", 14, 300, 300},     {"Shanxi", 1000, 51, 211}};
+  for (const auto& [edition, game, own, others] : cases) {
     Sit(edition, game, "1");
-    Say(asks, R"({"m_pos":1, "m_flag":0})");
-    const Turn own = room().turn;
-    EXPECT_FALSE(own == Turn()) << edition << game;
-    Say(turn, R"({"m_pos":0, "m_flag":0})");
-    EXPECT_TRUE(own == room().turn) << edition << game;
+    Say(own, R"({"m_pos":1, "m_flag":0})");
+    const Turn told = room().turn;
+    EXPECT_FALSE(told == Turn()) << edition << game;
+    Say(others, R"({"m_pos":0, "m_flag":0})");
+    EXPECT_TRUE(told == room().turn) << edition << game << ": " << others;
   }
 }
 
