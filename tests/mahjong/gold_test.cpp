@@ -102,9 +102,13 @@ TEST_F(GoldTable, IsSeenByWhoHasNoSeat) {
 TEST_F(GoldTable, AHandThatHasWonIsClosedUnlessItGoesOn) {
   for (const bool goes_on : {false, true}) {
     Enter(goes_on ? 100 : 103);
-    Hear(56, R"({"m_pos":1,"m_color":2,"m_number":5,"m_triggerPos":0,"m_think":[2,[[2,5]]],"m_cardValue":[[1,1]]})");
+    const char* const win =
+        R"({"m_pos":1,"m_color":2,"m_number":5,"m_triggerPos":0,"m_think":[2,[[2,5]]],"m_cardValue":[[1,1]]})";
+    Hear(56, win);
     EXPECT_EQ((Tiles{{2, 5}}), goes_on ? at(1).BFlowerMjTiles : at(1).HuMjTiles);
     Hear(51, R"({"m_pos":1,"m_flag":0,"m_color":2,"m_number":7})");
+    EXPECT_EQ(goes_on, room().canTouch);
+    Hear(56, win);  // the turn may be told before it
     EXPECT_EQ(goes_on, room().canTouch);
   }
 }
