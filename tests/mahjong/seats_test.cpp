@@ -460,6 +460,10 @@ TEST_F(Returned, PlaysHimselfThoughEachDiscardIsToldAfterTheTurnThatFollowsIt) {
   draw(4);
   hear(3);
   EXPECT_FALSE(room().BAutoShow);
+  Wait(15);                    // his time runs out, and the server plays once
+  Hear(51, R"({"m_pos":1})");  // the next turn may be told before his discard, too
+  hear(4);
+  EXPECT_FALSE(room().BAutoShow);
 }
 
 }  // namespace mahjong
