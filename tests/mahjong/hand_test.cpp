@@ -34,6 +34,11 @@ TEST_F(AHand, KeepsWhatIsLiftedUntilAnotherTurn) {
   EXPECT_TRUE(held.lifted);
   turn(2);
   EXPECT_FALSE(held.lifted);
+  turn(1);
+  at(1).AddHoldMJTile({1, 2});
+  at(1).HoldMjTiles[0].lifted = true;
+  turn(2);  // told late: he has a tile to spare
+  EXPECT_TRUE(at(1).HoldMjTiles[0].lifted);
 }
 
 TEST_F(AHand, BeginsWithNobodysTurn) {
