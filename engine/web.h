@@ -36,6 +36,7 @@ void ForgetOnClose(int socket);
 
 // He has asked, no answer has come yet, and less than `patience` seconds have passed without a byte.
 bool Awaits(const Object& owner, float patience = std::numeric_limits<float>::infinity());
+void ForgetCookies();                    // a service may know the player by them
 void Step(float seconds, float paused);  // the stage calls it; paused: how long the client stood still before
 
 std::string Escape(const std::string& text);  // for a part of an address

@@ -405,6 +405,7 @@ void ModuleLogin::LoginOut(std::string moduleName) {
   lacks_assets_ = false;
   kicks_ = 0;
   for (Waiting* waiting : {&waits, &relogin_, &reconnect_}) *waiting = {};
+  web::ForgetCookies();
   qnsdk::QNCall::ULoginOut("");
   DataMgr::Instance().Clear();
   if (curloginStrategy) curloginStrategy->LoginOut();
