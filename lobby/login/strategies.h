@@ -22,7 +22,6 @@ struct LoginCallBack {
   std::string ErrorMsg;
 };
 using LoginDone = std::function<void(LoginCallBack)>;
-constexpr int kNoChatToken = 1002;  // the chat app has none for the player any more
 
 // A way to sign in: it gets an identity from whoever issues it, and takes that to the user centre.
 struct LoginStrategy {
