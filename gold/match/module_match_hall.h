@@ -51,15 +51,13 @@ class ModuleMatchHall : public BusinessModule {
   void RequesDynamicInfo();
   void Apply(const MatchDetailData& match, const Asset* cost);  // or show that the player waits for it already
   void RequestApply(int matchID, const Asset& cost, SignType signType);
-  void RequestExit(int matchID);  // before it begins
-  void LeaveMatch(int matchID);   // between two tables
+  void RequestExit(int matchID);
   void RequestRevive(int matchID, int wayToPay);
-  void GiveUpRevive(int matchID, const std::function<void()>& unheard);
+  void GiveUpRevive(int matchID);
   void RequestRecord(const GC_MATCHREADING& record);
   void RequestSignUpCost(int matchID);
 
  private:
-  void ExitUnheard();
   void OnRcvMatchDetail(const GC_MATCHDETAIL& reply);
   void OnRcvDynamicInfo(const GC_MATCHDYNAMICINFO& counts);
   void OnRcvMatchApply(const GC_MATCHJOIN& reply);

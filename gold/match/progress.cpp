@@ -112,7 +112,7 @@ void UIMatchWaitMid::ShowRevive() {
 void UIMatchWaitMid::Update() {
   if (!HasRevive || asked_) return;
   const double left = ModuleMatchHall::Now()->revive_ends - Stage::Now().clock;
-  if (left <= 0) return GiveUpRevive({});
+  if (left <= 0) return GiveUpRevive();
   const std::string seconds = std::to_string(static_cast<int>(left));
   Text_timeCD->text = (seconds.size() < 2 ? "0" : "") + seconds + "s";
 }
@@ -130,18 +130,22 @@ void UIMatchWaitMid::OnRefused(int code) {
   ToastMsg::Instance().ShowMsg(ErrorMsg(code));
 }
 
-void UIMatchWaitMid::GiveUpRevive(const std::function<void()>& unheard) {
+void UIMatchWaitMid::GiveUpRevive() {
   HasRevive = false;
-  ModuleMatchHall::Now()->GiveUpRevive(MatchID, unheard);
+  Panel_revive->Show(false);
+  Btn_close->Show(true);  // his place may be told only once others have decided, too
+  ModuleMatchHall::Now()->GiveUpRevive(MatchID);
 }
 
 void UIMatchWaitMid::OnBtnExit() {
-  if (eliminated_) return GiveUpRevive([] { HearNothing(); });
+  if (eliminated_) return GiveUpRevive();
   if (RecordData)
     return Ask(*this, "比赛已存档，是否退出？",
                [record = *RecordData] { ModuleMatchHall::Now()->RequestRecord(record); });
-  Ask(*this, "退出比赛？", [id = MatchID] { ModuleMatchHall::Now()->LeaveMatch(id); });
+  Ask(*this, "退出比赛？", [id = MatchID] { ModuleMatchHall::Now()->RequestExit(id); });
 }
+
+void UIMatchWaitMid::GoToHall() { ModuleMatchHall::Now()->ExitMatchRoom(); }
 
 void UIMatchRecord::OnOpen(Arg record) {
   RecordData = record.As<GC_MATCHREADING>();

@@ -34,19 +34,20 @@ class UIMatchWaitMid : public UIWindows {
   SETTINGS(UIWindows, Text_title, Text_content, Text_rank1, Text_rank2, Text_reviveScore, Text_timeCD, Text_costCard,
            Slider_process, Panel_process, Panel_revive, Btn_reviveCard, Btn_exit, Btn_close, Image_fail, promoted,
            stages, stage)
-  CLICKS(UIWindows, OnBtnReviveCard, OnBtnExit)
+  CLICKS(UIWindows, OnBtnReviveCard, OnBtnExit, GoToHall)
 
   void Awake() override;
   void OnOpen(Arg) override;
   void Update() override;
   void OnBtnReviveCard();
   void OnBtnExit();
+  void GoToHall();  // to the match hall, where the next table or the reward finds him
 
  private:
   void ShowParts();  // of whoever is still in the match, or of whoever is out
   void ShowStages(const MatchProcessData& process);
   void ShowRevive();
-  void GiveUpRevive(const std::function<void()>& unheard);
+  void GiveUpRevive();
   void OnRefused(int code);
 
   int MatchID = 0;
