@@ -193,7 +193,7 @@ static bool Admit(const std::optional<ElementData>& element) {  // or say why no
 
 void ModuleGoldMain::OnElementClick(const std::optional<ElementData>& element) {
   const RoomTypeData* tab = SelectedRoomType();
-  if (isInCreateRoom || !tab) return;
+  if (!tab) return;
   if (!Admit(element)) return;
   SelectedElementData = element;
   isInCreateRoom = true;
