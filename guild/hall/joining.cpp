@@ -42,7 +42,7 @@ static void HandlerCreate(const GuildMsgCreateClubResp& reply) {
                                   {4633, "创建失败，休闲场接口错误"},
                                   {4634, "创建失败，休闲场名称已存在"},
                                   {4636, "您最多可以拥有5个休闲场"}}};
-  if (reply.err_code || !reply.team_id) return ToastMsg::Instance().ShowMsg(refusals.Text(reply.err_code));
+  if (reply.err_code) return ToastMsg::Instance().ShowMsg(refusals.Text(reply.err_code));
   ToastMsg::Instance().ShowMsg("创建休闲场成功");
   GuildDataMgr::Instance().AddFounded(reply.team_id);
   GlobalEvent::RefreshAts.Invoke();
