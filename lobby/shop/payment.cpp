@@ -221,7 +221,10 @@ static std::vector<std::string> ListOf(const std::string& json) {  // a store wi
 }
 
 static void VivoMissed(const StoreAnswer& answer) {
-  if (answer.qnStatus) return Toast(answer.qnMsg);
+  if (answer.qnStatus) {
+    if (!isQueried) Toast(answer.qnMsg);  // once, though it may be asked in each hall
+    return;
+  }
   const std::vector<std::string> orders = ListOf(answer.cp_order_list), trades = ListOf(answer.trans_no_list);
   if (orders.empty()) return UserDefault::Instance().DeleteKey(kPayers);
   if (orders.size() != trades.size()) return Toast("订单cpOrder和transNo不相等");
@@ -421,8 +424,8 @@ void Listen() {
   QNEvent::RegisterEvent(QNEventName::EQUERY_ORDER, "payment", [](const std::string& answer) {
     const auto& me = DataMgr::Instance().m_MyData;
     if (!me || !me->gid) return;
-    isQueried = true;  // not before: while the store starts, it hears no question
     StoreOfPackage().Missed(FromJson<StoreAnswer>(answer));
+    isQueried = true;  // not before: while the store starts, it hears no question
   });
   static Object always;
   GlobalEvent::onLogout.AddListener(always, [](const std::string&) {
