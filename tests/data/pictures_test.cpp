@@ -24,6 +24,7 @@ class Pictures : public Screen {
 };
 
 TEST_F(Pictures, ShowHeadsOfTheAvatarServiceOnly) {
+  const Logged log;
   web.Offer("/heads/a/96", picture);
   for (const std::string& url :
        {std::string(), std::string("ftp://x"), web.url() + "/others/a/0", "http://evil/?" + web.url() + "/heads/a/0"}) {
@@ -32,6 +33,7 @@ TEST_F(Pictures, ShowHeadsOfTheAvatarServiceOnly) {
     EXPECT_TRUE(IsDefault(image)) << url;
   }
   EXPECT_FALSE(heads.IsDownloading(5));
+  EXPECT_TRUE(log.Has(R"(avatar_hosts doesn't have "http://evil":)"));
 
   Image &one = NewImage(), &two = NewImage();
   heads.attach(one, 5, web.url() + "/heads/a/0");
