@@ -93,19 +93,19 @@ void UIRoomButtons::OnSettingClick() {
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_SETING, ModuleSeting::From::Room);
 }
 
-static std::string GetTitleDesc() {
-  return Fill("{0} 房号:【{1}】蓝湾乐游", CurrentRoom()->GetRoomName(), CurrentRoom()->DeskId);
+static std::string Invitation() {
+  const Ref<RoomData> room = CurrentRoom();
+  return Fill("{0} 房号:【{1}】蓝湾乐游\n{2}", room->GetRoomName(), room->DeskId, room->getRoomRuleDesc());
 }
 
 void UIRoomButtons::OnInviteClick() {
   pointConfigModel::SendPoint(point::kRoomInvite);
-  WxInterface::shareURLToSession(
-      Fill("{0}\n{1}\n{2}", GetTitleDesc(), CurrentRoom()->getRoomRuleDesc(), config::Text("invite_page")));
+  WxInterface::shareURLToSession(Invitation(), config::Text("invite_page"));
 }
 
 void UIRoomButtons::OnCopyClick() {
   pointConfigModel::SendPoint(point::kRoomCopy);
-  WxInterface::PasteByHand(Fill("{0}\n{1}", GetTitleDesc(), CurrentRoom()->getRoomRuleDesc()));
+  WxInterface::PasteByHand(Invitation());
 }
 
 void UIRoomButtons::OnReadyClick() { ModuleRoom::Now()->GetReady(); }
