@@ -183,26 +183,10 @@ RoomOption* OptionsHelper::GetOption(int showId) {
   return option == options_.end() ? nullptr : option->get();
 }
 
-// Whatever opens the way to others means nothing without any of them.
-void OptionsHelper::DropAlone(Changed& result) {
-  const auto is_chosen = [this](int id) {
-    const RoomOption* option = GetOption(id);
-    return option && option->IsSelected;
-  };
-  for (const auto& option : options_) {
-    const std::vector<int>& opened = option->shown->enables;
-    if (!option->IsSelected || opened.empty() || std::ranges::any_of(opened, is_chosen)) continue;
-    option->IsSelected = false;
-    Add(option.get(), result);
-    Check(*option, result, 0);
-  }
-}
-
 OptionsHelper::Changed OptionsHelper::UpdateOption(RoomOption& option) {
   Changed result;
   try {
     Check(option, result, 0);
-    DropAlone(result);
   } catch (const std::runtime_error& error) {
     Debuger::LogError("OptionsHelper", error.what());
   }

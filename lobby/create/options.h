@@ -44,7 +44,6 @@ class OptionsHelper {
   void Check(RoomOption& changed, Changed& result, int depth);
   Changed Apply(const Relation& relation, RoomOption& changed);
   bool Holds(const Relation& relation, const RoomOption& changed, const RoomOption& listed) const;
-  void DropAlone(Changed& result);
   void CheckCosts(Changed& result);
 
   const RuleTypeShow* layout_;
