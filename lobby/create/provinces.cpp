@@ -291,13 +291,6 @@ static void AddRules(Draft& draft) {
   if (draft.game == kHuashui) draft.Add({kHuashuiRule});
 }
 
-static void TellRounds(Draft& draft) {
-  UsualFinish(draft);
-  if (draft.count != 4) return;
-  draft.desk.round_num = 4;  // rounds, though the edition lists pots under this number
-  draft.desk.round_unit = static_cast<int>(RoundUnit::Ju);
-}
-
 static std::string Extra(const Draft& draft) {
   if (!draft.base) return Fill(R"({"needready":{0}})", NeedsReady(draft));  // a club's button, which stores no base
   return Fill(R"({"needready":{0}, "gps":{1}})", NeedsReady(draft), Quoted(OwnPlace()));
@@ -310,7 +303,7 @@ static const RequestWays ways = {.edition = "Gansu",
                                  .baseFrom = 50,
                                  .countsRoundsByName = true,
                                  .Rules = AddRules,
-                                 .Finish = TellRounds,
+                                 .Finish = UsualFinish,
                                  .Extra = Extra};
 
 }  // namespace gansu
