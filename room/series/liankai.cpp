@@ -84,7 +84,8 @@ void UILiankai::Update() {
   constexpr float BubbleShowDuration = 20;
   bubblePassTime = bubble->Shown() ? bubblePassTime + Stage::Now().delta : 0;
   if (bubblePassTime >= BubbleShowDuration) bubble->Show(false);
-  if (const auto room = CurrentRoom(); room && room->RoomStatus != Status::WAIT) Withdraw();
+  const auto room = CurrentRoom();
+  if (room && (room->RoomStatus != Status::WAIT || room->HasPlayed())) Withdraw();
 }
 
 void UILiankai::ClickLiankai(int rooms) {
