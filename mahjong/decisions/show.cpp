@@ -137,9 +137,10 @@ static bool HasJustPlayed(const MJPlayer& player, Tile tile) {
   return !player.OutMjTiles.empty() && player.OutMjTiles.back().tile == tile;
 }
 
-// As a rule who acted last. After a return nobody has: then whose last discard it is.
+// As a rule who acted last, as always in a record. After a return nobody has: then whose last discard it is.
 static Ref<MJPlayer> WhoDiscarded(const MJRoomData& room, const MJPlayer& claimer, Tile tile) {
   const Ref<MJPlayer> last = room.GetPlayer(room.PreSeatIdx);
+  if (room.IsRecord) return last;
   if (last && last != &claimer && HasJustPlayed(*last, tile)) return last;
   for (MJPlayer& player : room.Players())
     if (&player != &claimer && HasJustPlayed(player, tile)) return player;
