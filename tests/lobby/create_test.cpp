@@ -248,6 +248,11 @@ TEST(CreateRoom, LeavesOffWhatWasTakenOff) {
   EXPECT_EQ(last, OptionsHelper(205, last).SelectedIds());
 }
 
+TEST(CreateRoom, WhatHasNoOtherChoiceIsChosen) {  // also if the last room was opened before the game had it
+  Choose("Hainan");
+  EXPECT_TRUE(OptionsHelper(1001, {21}).GetOption(11)->IsSelected);
+}
+
 TEST(CreateRoom, StartsFromWhatIsStored) {
   Choose("Hainan");
   UserDefault& stored = UserDefault::Instance();
