@@ -49,7 +49,7 @@ class ModuleMatchHall : public BusinessModule {
   void RequestMatchDetailList();
   void RequestMatchDetailInfo(int matchID);
   void RequesDynamicInfo();
-  void Apply(const MatchDetailData& match, const Asset* cost);  // or show that the player waits for it already
+  void Apply(const MatchDetailData& match, const Asset* cost);
   void RequestApply(int matchID, const Asset& cost, SignType signType);
   void RequestExit(int matchID);
   void RequestRevive(int matchID, int wayToPay);

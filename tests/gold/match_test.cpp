@@ -180,6 +180,24 @@ TEST_F(AMatch, IsWaitedForUntilTheServerHasForgottenIt) {
   EXPECT_FALSE(hall().CurSelMatchDtail->m_signed);  // he can sign up again from the details, too
 }
 
+TEST_F(AMatch, CanBeJoinedAnewThoughTheListHasHimInTheLastOne) {
+  hall().Show({});
+  Hear(314, R"({"m_labels":[{"m_ID":1108,"m_signed":true,"m_costList":[{"m_enough":true}]}]})");
+  const auto apply = [&] {
+    const Logged log;
+    hall().Apply(*hall().MatchCollect[0], MatchTools::GetMatchCost(*hall().MatchCollect[0]));
+    return log.Has(R"("m_msgId":315)");
+  };
+  for (const auto& [id, json] : {std::pair(320, R"({"m_nMatchID":1108})"), std::pair(316, R"({"m_nErrorCode":2})")}) {
+    EXPECT_TRUE(apply());
+    Hear(id, json);
+    Frames(2);
+    ASSERT_TRUE(UIRoot::Find<UIMatchWait>()) << id;
+    UIRoot::Find<UIMatchWait>()->Close();
+    Frames(2);
+  }
+}
+
 TEST_F(AMatch, IsKeptUntilItsPlayerGoesOnOrGivesItUp) {
   for (const auto& [id, json] : {std::pair(331, "{}"), std::pair(318, R"({"m_nStatus":0})")}) {
     hall().Show({});
