@@ -355,6 +355,18 @@ TEST_F(RoomEnds, ANewDealTakesItAway) {
   }
 }
 
+TEST_F(RoomEnds, AndTheNextOneWaitsAtItsTableForWhoeverHasLeft) {  // from the hall its report leads nowhere
+  const std::shared_ptr<RoomData> table = module().RoomData;
+  for (const int later : {5, 19}) {
+    module().RoomData = table;
+    Hear(80, R"({"m_id":[1001], "m_continuePlayState":3})");
+    Frames(later);
+    module().ExitRoom();
+    Frames(24);
+    EXPECT_FALSE(open()) << later;
+  }
+}
+
 TEST_F(RoomEnds, OffersWhatFits) {
   const struct {
     int series, last;
