@@ -157,8 +157,9 @@ void HttpClient::PostAsync(const Object& owner, const std::string& url, Answer c
 }
 
 void HttpClient::SentPostHaveHeadAsync(const Object& owner, const std::string& url, Answer callback, std::string json,
-                                       Failed failed) {
-  Send(owner, {url, Headers("POST", url), std::move(json)}, FromPlatform(std::move(callback)), std::move(failed));
+                                       Failed failed, float patience) {
+  Send(owner, {.url = url, .headers = Headers("POST", url), .body = std::move(json), .patience = patience},
+       FromPlatform(std::move(callback)), std::move(failed));
 }
 
 void HttpClient::LogGuild(const char* way, const std::string& body) {
