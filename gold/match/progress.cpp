@@ -138,7 +138,10 @@ void UIMatchWaitMid::GiveUpRevive() {
 }
 
 void UIMatchWaitMid::OnBtnExit() {
-  if (eliminated_) return GiveUpRevive();
+  if (eliminated_) {
+    GiveUpRevive();
+    return GoToHall();
+  }
   if (RecordData)
     return Ask(*this, "比赛已存档，是否退出？",
                [record = *RecordData] { ModuleMatchHall::Now()->RequestRecord(record); });
