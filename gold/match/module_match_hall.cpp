@@ -133,7 +133,7 @@ static bool IsElsewhere() {
 void ModuleMatchHall::ExitMatchRoom() {
   ForgetStage();
   if (IsElsewhere()) return GlobalEvent::RefreshAts.Invoke();  // what he has won is seen there, too
-  UIManager::Instance().CloseAll();
+  if (CurrentRoom()) UIManager::Instance().CloseAll();         // in the hall he may wait for his next match
   ModuleRoom::Now()->ExitRoomOnly();
   Show({});
 }

@@ -193,6 +193,8 @@ TEST_F(AMatch, CanBeJoinedAnewThoughTheListHasHimInTheLastOne) {
     EXPECT_TRUE(apply());
     Hear(id, json);
     Frames(2);
+    Hear(322, R"({"m_rank":7})");  // of the last one
+    Frames(2);
     ASSERT_TRUE(UIRoot::Find<UIMatchWait>()) << id;
     UIRoot::Find<UIMatchWait>()->Close();
     Frames(2);
