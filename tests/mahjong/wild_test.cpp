@@ -30,7 +30,7 @@ class WildTiles : public SeenTable {
 TEST_F(WildTiles, CountAtOnceAndAreSortedInTheirTurn) {
   Enter();
   Hold({{1, 1}, {2, 5}});
-  ShowNext(module(), 1, [] {});
+  ShowNext(1, [] {});
   SetWild(room(), {.tiles = {{2, 5}}, .turned = {{2, 4}}, .closes = true});
   room().canTouch = true;
   EXPECT_TRUE(room().IsLaizi({2, 5}));
@@ -102,7 +102,7 @@ TEST_F(WildTiles, AreForgottenWithAllElseByWhoReturnsAfterTheirHand) {
 
 TEST_F(WildTiles, OpenTheHandAlthoughTheyNeverTurn) {
   Enter();
-  ShowNext(module(), 1, [] {});
+  ShowNext(1, [] {});
   SetWild(room(), {.tiles = {{2, 5}}, .turned = {{2, 4}}, .closes = true});
   module().ClearHand();  // a new deal takes away what waits
   room().canTouch = true;
