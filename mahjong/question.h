@@ -1,6 +1,5 @@
 #pragma once
 #include "core/ui/panel.h"
-#include "core/ui/ui_manager.h"
 #include "room/auto/auto.h"
 
 namespace mahjong {
@@ -17,15 +16,6 @@ class TableQuestion : public UIWindows {
   void HideDuringTrust() {  // the server answers then; if it hasn't by the end, the player still can
     UIAuto::OnOpenAuto.AddListener(*this, [this] { node().Show(false); });
     UIAuto::OnCloseAuto.AddListener(*this, [this] { node().Show(true); });
-  }
-};
-
-// What OpenOverReport lays over the report of a hand. It goes with the report.
-class OverReport : public UIWindows {
- public:
-  void OnOpen(Arg) override { SetZOrder(Order::ROUND_REPORT, UI_LAYER::TIP); }
-  void Update() override {
-    if (!UIManager::Instance().GetWindowByName(UIDef::UI_ROUNDREPORT)) Close();
   }
 };
 

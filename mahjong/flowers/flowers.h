@@ -1,6 +1,5 @@
 #pragma once
 #include "mahjong/message.h"
-#include "mahjong/question.h"
 #include "mahjong/report/ui_round_report.h"
 #include "room/scene.h"
 

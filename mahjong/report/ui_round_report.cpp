@@ -145,6 +145,10 @@ void UIRoundReport::OnClick() {
 
 void UIRoundReport::OnStopWatchClick() { RoomWatchingCtl::Instance().SendWatchStopRequest(Data.RoomId); }
 
+void OverReport::Update() {
+  if (!UIManager::Instance().GetWindowByName(UIDef::UI_ROUNDREPORT)) Close();
+}
+
 // ---- sections ----
 
 void UIRoundBird::Refresh(const RoundSection& data) {

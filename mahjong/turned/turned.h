@@ -2,6 +2,7 @@
 #include "core/ui/panel.h"
 #include "mahjong/decisions/decision.h"
 #include "mahjong/question.h"
+#include "mahjong/report/ui_round_report.h"
 
 // Tiles that are turned up from the wall for players to take or to leave.
 namespace mahjong {
