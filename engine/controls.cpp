@@ -23,7 +23,6 @@ static Node& AddPicture(Node& parent, const char* sprite, const char* name) {
 // ---- check box ----
 
 void CheckBox::Awake() {
-  if (!node().Get<Image>()) node().Add<Image>();
   Show();
   if (text.empty()) return;
   Node& label = Part(node(), "Label");
@@ -37,6 +36,7 @@ void CheckBox::Awake() {
 }
 
 void CheckBox::Show() {
+  if (!node().Get<Image>()) node().Add<Image>();
   Image& box = *node().Get<Image>();
   const std::string kind = choice ? "choice" : "check", state = isOn ? "on" : "off";
   box.sprite = "UI_Common/" + kind + "_" + state;
