@@ -18,6 +18,7 @@ void Tween::Step(float delta) {
 }
 
 static void Start(Tween::Kind kind, Object& target, Vec2 from, Vec2 to, float seconds, Ease ease) {
+  StopTweens(target, kind);
   Stage::Now().tweens.emplace_back(std::make_unique<Tween>(kind, target, from, to, seconds, ease));
 }
 
