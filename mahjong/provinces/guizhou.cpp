@@ -8,7 +8,6 @@
 #include "mahjong/report/build.h"
 #include "mahjong/report/chickens.h"
 #include "mahjong/report/detail.h"
-#include "mahjong/table/scene.h"
 #include "mahjong/table/touch.h"
 #include "mahjong/wild/wild.h"
 #include "provinces.h"

@@ -1,6 +1,5 @@
 #include "editions/provinces/shanxi.h"
 
-#include "mahjong/table/scene.h"
 #include "mahjong/table/touch.h"
 #include "north.h"
 #include "provinces.h"
