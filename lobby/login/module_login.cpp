@@ -428,6 +428,7 @@ void ModuleLogin::LoginOut(std::string moduleName) {
   assets_ = {};
   lacks_assets_ = false;
   kicks_ = 0;
+  silence_ = 0;
   for (Waiting* waiting : {&waits, &relogin_, &reconnect_}) *waiting = {};
   web::ForgetCookies();
   qnsdk::QNCall::ULoginOut("");
