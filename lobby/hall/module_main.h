@@ -45,7 +45,6 @@ class ModuleMain : public BusinessModule, public IReleaseWhenLogout {
 
   void Show(Arg arg) override;
   void ReqMainUI(const Object& visit);
-  void OnClickCreateRoom();
   void CreateRoom();  // or back into his own
   void OnClickModule(const HallEntry& tile);
   void OnClickMenu(std::string name);
