@@ -8,8 +8,6 @@ static MemberLevel LevelIn(const std::optional<V1_INFO_RESP_GUILDS>& guild, int 
   return GuildDataMgr::IsAssistants(guild, user) ? MemberLevel::Assistant : MemberLevel::Member;
 }
 
-MemberLevel MemberLevelOf(int user) { return LevelIn(GuildDataMgr::Instance().CurGuildInfo(), user); }
-
 std::string ShownId(int user) {
   const std::string id = std::to_string(user);
   const bool whole = user == session().user_id || GuildDataMgr::Instance().IsManager();

@@ -3,7 +3,6 @@
 
 // What somebody may do in a club. It follows from the club's own lists, never from what the members' rows say.
 enum class MemberLevel : int { Member, Assistant, Master };
-MemberLevel MemberLevelOf(int user);  // in the current club
 
 std::string ShownId(int user);  // plain members see those of others as 10***45
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "core/bounded.h"
 #include "core/ui/toast.h"
 #include "net/http/http_client.h"
 #include "net/session.h"
