@@ -29,7 +29,7 @@ void DrawPastFlowers(RecordControl& control, const BaseOper& oper) {
   Tiles tiles = ToTiles(oper);
   if (tiles.empty()) return;
   MJPlayer& player = Who(oper);
-  player.AddHoldMJTile(tiles.back());
+  Take(player, {tiles.back()});
   tiles.pop_back();
   AddFlowers(control, player, tiles);
 }

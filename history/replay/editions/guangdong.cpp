@@ -43,7 +43,7 @@ static void ReplaceDragon(RecordControl& control, const BaseOper& oper, const Ti
   if (!control.isQuick) MJRoomScene::Now()->CallMjTile(player, kRedDragon, {});
   control.Later(0.8f, [oper, drawn] {
     MJPlayer& player = Who(oper);
-    for (const Tile tile : drawn) player.AddHoldMJTile(tile);
+    Take(player, drawn);
     if (!CountsRedDragons()) return;
     player.flowers.insert(player.flowers.end(), drawn.size(), kRedDragon);
     CountDragons(player);
@@ -55,7 +55,7 @@ static void Replace(RecordControl& control, const BaseOper& oper) {  // the flow
   for (const Tile tile : ToTiles(oper)) (tile.color == kFlower ? flowers : drawn).push_back(tile);
   AddFlowers(control, Who(oper), flowers);
   if (CurrentRoom()->GameType == kHongzhongwang) return ReplaceDragon(control, oper, drawn);
-  for (const Tile tile : drawn) Who(oper).AddHoldMJTile(tile);
+  Take(Who(oper), drawn);
 }
 
 static void FollowBanker(RecordControl&, const BaseOper&) {  // also on the way of a jump, and always at the own seat
