@@ -134,7 +134,6 @@ static bool IsElsewhere() {
 void ModuleMatchHall::ExitMatchRoom() {
   ForgetStage();
   if (IsElsewhere()) return GlobalEvent::RefreshAts.Invoke();  // what he has won is seen there, too
-  if (CurrentRoom()) UIManager::Instance().CloseAll();         // in the hall he may wait for his next match
   ModuleRoom::Now()->ExitRoomOnly();
   Show({});
 }
