@@ -25,7 +25,6 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   bool IsShowReport = false;                    // a report covers the table, or is about to
 
   void Create(Arg args) override;
-  void Show(Arg) override {}
   void ReloadData() override;
   void ReleaseWhenChangeProj() override;
   void ReleaseWhenLogout() override;
