@@ -71,6 +71,13 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
 
 Ref<RoomData> CurrentRoom();  // none outside of rooms
 
+// What the open room has of a kind; none, if it has no such thing.
+template <class T>
+Ref<T> OfRoom() {
+  const auto module = ModuleRoom::Now();
+  return module && module->m_CurrRoom ? module->m_CurrRoom->roomComponents.Get<T>() : nullptr;
+}
+
 // Run<OnDeal> reads the message that OnDeal takes, and calls it with the room as it wants it.
 template <class Room, class... A>
 void RunIn(ModuleRoom& module, void (*run)(Room&, A...), const std::remove_cvref_t<A>&... given) {

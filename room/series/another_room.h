@@ -1,6 +1,7 @@
 #pragma once
 #include "core/ui/panel.h"
 #include "offer.h"
+#include "room/module_room.h"
 
 // In a room's last hand anybody may ask for one more room, and all vote. The server runs the vote.
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "offer.h"
+#include "room/module_room.h"
 
 // A series of rooms: the same table plays two to four in a row, and their scores are added up. If the rules leave it
 // open, whoever created the room may ask for one until a hand begins.

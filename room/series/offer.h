@@ -1,13 +1,5 @@
 #pragma once
 #include "core/ui/texts.h"
-#include "room/module_room.h"
-
-// What the open room has of a kind; none, if it has no such thing.
-template <class T>
-Ref<T> OfRoom() {
-  const auto module = ModuleRoom::Now();
-  return module && module->m_CurrRoom ? module->m_CurrRoom->roomComponents.Get<T>() : nullptr;
-}
 
 // Stands beside the table: a button, and a bubble that says what it is for. Whoever closes the bubble of one offer
 // twice isn't shown it again that day, unless he presses the button.
