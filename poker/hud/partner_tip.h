@@ -11,11 +11,9 @@ class PartnerTip2v2 : public Component {
   std::vector<Ref<Text>> names;
   SETTINGS(Component, playerHeads, names)
 
-  void Awake() override { desk_ = CurrentRoom()->DeskId; }  // the table stays for the next room
   void Update() override;
 
  private:
-  int desk_ = 0;
   std::vector<int> shown_;
 };
 
