@@ -37,7 +37,7 @@ struct GC_ROUND_REPORT : words::GC_ROUND_REPORT {
 std::map<int, const char*> WithZhuaer(std::map<int, const char*> own);  // why its plays are refused
 
 // `bombs` is what their column is called. Some games go by the score, others by who was out of cards first.
-void OnReport(PKRoomData& room, const GC_ROUND_REPORT& report, const char* bombs, bool by_score = true);
+void OnReport(PKRoomData& room, const GC_ROUND_REPORT& report, const char* bombs, bool by_score);
 
 struct GC_FINAL_REPORT : ::GC_FINAL_REPORT {
   using ::GC_FINAL_REPORT::GC_FINAL_REPORT;
