@@ -116,7 +116,6 @@ class GoldMahjong : public Room {
   using Room::Room;
 
  private:
-  std::string Recorded(const Replay&) const override { return ""; }
   bool Hears(int id, Value message) override {
     switch (id) {
       case kGoldTiles: TakeTiles(*this, ToTiles(message["m_card"])); return true;
