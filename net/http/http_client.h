@@ -145,8 +145,6 @@ class HttpClient : public ServiceModule<HttpClient> {
   }
 };
 
-std::string ToQuery(const std::string& url, const HttpClient::Params& params);  // as it goes over the wire
-
 // What stands under a signed request: shared with who checks it.
 std::string ToPlainQuery(const std::string& url, const HttpClient::Params& params);  // without escapes
 std::string Signature(const std::string& method, const std::string& app_id, const std::string& nonce,
