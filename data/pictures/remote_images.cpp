@@ -6,11 +6,11 @@
 #include "core/edition.h"
 #include "core/global_event.h"
 #include "core/storage/file_utils.h"
-#include "core/timers.h"
 #include "core/utils.h"
 #include "core/wire/json.h"
 #include "engine/config.h"
 #include "engine/picture.h"
+#include "engine/stage.h"
 #include "net/http/downloader.h"
 
 // ---- what all of them share ----
@@ -158,20 +158,4 @@ void HttpImg::SetAsyncImage(const std::string& url, Ref<Image> image) {
   if (!image || !(url.starts_with("http://") || url.starts_with("https://"))) return;
   const std::string file = PathUtils::GetAppWritePath("/ImageCache/" + Md5Utils::Md5(url));
   images.Show({.image = image, .url = url, .file = file, .own_size = true, .keeps = true});
-}
-
-// ---- the screen ----
-
-static Routine Capture(std::string file, std::function<void(std::string)> callback) {
-  co_await FrameEnd();
-  if (Canvas* canvas = Stage::Now().canvas) canvas->Save(file);
-  if (callback) callback(file);
-}
-
-void Screenshot::CaptureScreenshot(const std::string& imgFileName, std::function<void(std::string)> callback) {
-  const std::string file = PathUtils::GetAppWritePath("/Screenshot/" + imgFileName);
-  std::error_code ignored;  // Save() tells what is wrong
-  std::filesystem::create_directories(PathUtils::GetParentDir(file), ignored);
-  std::filesystem::remove(file, ignored);
-  CoroutinueManager::Instance()->Run(Capture(file, std::move(callback)));
 }

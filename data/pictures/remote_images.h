@@ -57,7 +57,3 @@ class ImageAsync : public ServiceModule<ImageAsync> {
 struct HttpImg {
   static void SetAsyncImage(const std::string& url, Ref<Image> image);
 };
-
-struct Screenshot {
-  static void CaptureScreenshot(const std::string& imgFileName, std::function<void(std::string file)> callback);
-};
