@@ -252,11 +252,7 @@ void Room::TellEmptyTable() {
 }
 
 void Room::Resume() {
-  if (Asks()) {
-    Json& question = question_->message;
-    if (question.contains("m_time")) question["m_time"] = seconds_;
-    return Say(question_->id, question);
-  }
+  if (Asks()) return Say(question_->id, question_->message);
   if (!told_) return;  // the first turn comes in a moment
   if (hand->claimable.empty())
     TellTurn();
