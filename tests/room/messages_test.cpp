@@ -68,7 +68,7 @@ TEST_F(RoomMessages, KeepWhoeverAsksToLeaveWaitingForTheAnswer) {
   }
   module().QuitRoom();
   GlobalEvent::velaOnDisConnect.Invoke();  // the answer is lost with the line
-  EXPECT_EQ("没有收到结果，请稍后再试", ToastMsg::Instance().node().GetBelow<Text>().back()->text);
+  EXPECT_TRUE(ToastMsg::Instance().Shows("没有收到结果，请稍后再试"));
   Frames(6);
   EXPECT_FALSE(Waiting::Any());
   module().QuitRoom();
