@@ -1,6 +1,3 @@
-#include <atomic>
-#include <future>
-
 #include "data/audio/audio_manager.h"
 #include "editions/project_mgr.h"
 #include "engine/config.h"
@@ -280,21 +277,14 @@ TEST_F(Hall, TakesFeedback) {
   Type("contact", "13800138000");
   EXPECT_FALSE(Asked("/tbhy-activity/userfeedback/submit"));
   Photograph("feedback");
-  std::promise<void> patience;
-  std::atomic<int> asked = 0;
-  const auto refuse = [&, late = patience.get_future().share()](const auto&) {
-    ++asked;
-    late.wait();
-    return R"({"code":1})";
-  };
-  servers.web.Answer("/tbhy-activity/userfeedback/submit", refuse);
+  auto patience = servers.web.AnswerLater("/tbhy-activity/userfeedback/submit", R"({"code":1})");
   Click("submit");
   Seconds(1);
   Click(Find("submit"));  // nothing came yet
   patience.set_value();
   UntilSees("ToastMsg/Label", "the refusal");
   EXPECT_EQ("提交失败！", Said());
-  EXPECT_EQ(1, asked);
+  EXPECT_EQ(1, Asked("/tbhy-activity/userfeedback/submit"));
   servers.web.Answer("/tbhy-activity/userfeedback/submit", R"({"code":0})");
   Read();
   Click("submit");
