@@ -5,11 +5,11 @@
 
 struct IReleasWhenChangeProj {
   virtual void ReleaseWhenChangeProj() = 0;  // drop what belongs to the edition
-  virtual void ReloadData() = 0;             // take it from the edition that is current now
+  virtual void ReloadData() {}               // take it from the edition that is current now
 };
 struct IReleaseWhenLogout {
   virtual void ReleaseWhenLogout() = 0;
-  virtual void ReloadDataWhenLogin() = 0;
+  virtual void ReloadDataWhenLogin() {}
 };
 struct IReleaseAll : IReleasWhenChangeProj, IReleaseWhenLogout {};
 

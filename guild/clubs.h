@@ -111,7 +111,6 @@ class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogo
   void SetTop(int guildId, bool top);
 
   void ReleaseWhenLogout() override;
-  void ReloadDataWhenLogin() override {}
 
  private:
   void SetAllGuildsInfo(std::vector<V1_INFO_RESP_GUILDS> guilds);

@@ -22,7 +22,6 @@ class ModuleCertificatl : public BusinessModule, public IReleaseWhenLogout {
   static std::string QuerybindStatus();  // the certified name; none: there was no certificate on this phone
 
   void ReleaseWhenLogout() override { authedState = false; }
-  void ReloadDataWhenLogin() override {}
 
  private:
   void requestStrategy();

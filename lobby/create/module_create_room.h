@@ -12,7 +12,6 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
   void SendCreateRoom(const CreateRoomData& data);  // at once, without the page
 
   void ReleaseWhenChangeProj() override;
-  void ReloadData() override {}
 
   // ---- what the page shows and does ----
 

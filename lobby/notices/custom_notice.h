@@ -49,7 +49,6 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
   void Show(Arg scene) override;
 
   void ReleaseWhenChangeProj() override;
-  void ReloadData() override {}
 
  private:
   void ReqInfo();

@@ -34,7 +34,6 @@ class ModuleAntiAddiction : public BusinessModule, public IReleaseWhenLogout {
   void stopCheckLimitTime() { addict.reset(); }    // until the next check, which knows the new age
 
   void ReleaseWhenLogout() override { Forget(); }
-  void ReloadDataWhenLogin() override {}
 
  private:
   void HandleMessage(const GC_ANTIADDICTION& msg);
