@@ -236,7 +236,7 @@ void UIGuildHall::ReqDeskList(const V1_INFO_RESP_GUILDS& guild) {
     if (listed_ != id) ForgetDesks();  // what is known of this club stays
     RefreshDeak();
   };
-  AskGuild<V1_GAME>(desk_list_.Next(), {.guild_id = guild.id}, show, failed);
+  AskGuild<V1_GAME>(desk_list_.Next({guild.id}), {.guild_id = guild.id}, show, failed);
 }
 
 void UIGuildHall::ForgetDesks() {
@@ -252,7 +252,7 @@ void UIGuildHall::RefreshDeak() {
 }
 
 void UIGuildHall::OnChangeGuild(int guildId) {
-  if (guildId == guild_ && desk_list_.Waits()) return;
+  if (desk_list_.Waits({guildId})) return;
   GuildDataMgr::Instance().CurGuildDataChange(guildId);
   RequestInvitedInfo(invitations_.Next());
 }

@@ -133,7 +133,7 @@ void UIGuildMember::Start() {
 }
 
 void UIGuildMember::OnBtnClickTab(bool applications) {
-  if (applications == of_applications_ && question_.Waits()) return;
+  if (question_.Waits({applications})) return;
   of_applications_ = applications;
   SelectIdx.at(0)->Show(!applications);
   SelectIdx.at(1)->Show(applications);
@@ -146,9 +146,10 @@ void UIGuildMember::OnBtnClickTab(bool applications) {
 }
 
 void UIGuildMember::Reload() {
+  const Object& question = question_.Next({of_applications_});
   if (!of_applications_)
-    return ReqGuildMember(question_.Next(), GuildId(), [this](const GuildMembers& members) { ShowMembers(members); });
-  AskGuild<V1_MEMBER_LIST>(question_.Next(), {.guild_id = GuildId()},
+    return ReqGuildMember(question, GuildId(), [this](const GuildMembers& members) { ShowMembers(members); });
+  AskGuild<V1_MEMBER_LIST>(question, {.guild_id = GuildId()},
                            [this](const V1_MEMBER_LIST_RESP& reply) { ShowApplications(reply.members); });
 }
 

@@ -19,8 +19,6 @@ void UIRecordFrame::OnBtnClickSide(bool of_guild) {
 }
 
 void UIRecordFrame::Choose() {
-  const std::pair choice(OfGuild(), periods->Chosen());
-  if (choice == choice_ && question_.Waits()) return;
-  choice_ = choice;
-  Request();
+  const LatestQuestion::Subject choice{OfGuild(), periods->Chosen()};
+  if (!question_.Waits(choice)) Request(question_.Next(choice));
 }

@@ -15,13 +15,12 @@ class UIRecordFrame : public Component {
 
  protected:
   virtual std::vector<std::string> Labels() const = 0;
-  virtual void Request() = 0;
+  virtual void Request(const Object& question) = 0;  // for that side and period
   virtual bool IsAnswered() const = 0;
   bool OfGuild() const { return *of_guild_; }
   void Choose();
-  LatestQuestion question_;
 
  private:
   std::optional<bool> of_guild_;  // none: it has not been seen yet
-  std::pair<bool, int> choice_;   // that side and a period, as they were asked for last
+  LatestQuestion question_;
 };

@@ -96,7 +96,7 @@ class UIGuildRecordHistory : public UIRecordFrame {
 
  protected:
   std::vector<std::string> Labels() const override;
-  void Request() override;
+  void Request(const Object& question) override;
   bool IsAnswered() const override { return games->node().Shown(); }
 
  private:

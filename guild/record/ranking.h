@@ -57,6 +57,5 @@ class UIGuildRankingPanel : public Component {
 
   std::vector<V291_GUILD_RANKING_RESP_DATA> members_;
   LatestQuestion question_;
-  std::pair<int, int> choice_;  // a period and the least score, as they were asked for last
-  double slides_until_ = 0;     // the filter, by the stage's clock
+  double slides_until_ = 0;  // the filter, by the stage's clock
 };

@@ -58,21 +58,21 @@ struct V291_GUILD_USER_SUMMARY : AnonymousGuildRequest {
 
 std::vector<std::string> UIGuildRecordStatisticsPanel::Labels() const { return PeriodLabels(); }
 
-void UIGuildRecordStatisticsPanel::Request() {
+void UIGuildRecordStatisticsPanel::Request(const Object& question) {
   totalsPanel->Show(false);
   const int guild = GuildIdOf(*this);
   const Period& period = Periods()[periods->Chosen()];
   const std::string begin = ShortDate(period.first), end = ShortDate(period.last);
   const auto text = [](int number) { return std::to_string(number); };
   if (OfGuild())
-    AskGuild<V291_GUILD_SUMMARY>(question_.Next(), {.guild_id = guild, .beginDate = begin, .endDate = end},
+    AskGuild<V291_GUILD_SUMMARY>(question, {.guild_id = guild, .beginDate = begin, .endDate = end},
                                  [=, this](const V291_GUILD_SUMMARY_RESP& reply) {
                                    SetData(kOfGuild, {text(reply.totalPlay), text(reply.totalCost),
                                                       text(reply.palyerCount), text(reply.ownerCount)});
                                  });
   else
     AskGuild<V291_GUILD_USER_SUMMARY>(
-        question_.Next(), {.guild_id = guild, .beginDate = begin, .endDate = end},
+        question, {.guild_id = guild, .beginDate = begin, .endDate = end},
         [=, this](const V291_GUILD_USER_SUMMARY_RESP& reply) {
           SetData(kOwn, {text(reply.score), text(reply.totalPlay), text(reply.winnerCount), text(reply.winRate) + "%"});
         });

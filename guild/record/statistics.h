@@ -29,7 +29,7 @@ class UIGuildRecordStatisticsPanel : public UIRecordFrame {
 
  protected:
   std::vector<std::string> Labels() const override;
-  void Request() override;
+  void Request(const Object& question) override;
   bool IsAnswered() const override { return totalsPanel->Shown(); }
 
  private:
