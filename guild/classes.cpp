@@ -28,11 +28,11 @@ std::vector<NamedClass> GuildClasses() {
   return WithParts<
       UIGuildPlayTableView, UIGuildPlayTableViewItem, UIGuildPlayTableViewItemPlayer, UIDeskSeat, UIGuildList,
       UIGuildListView, UIGuildListCell, UIGuildPaomadeng, UIGuildQueryHistoryTableView,
-      UIGuildQueryHistoryTableViewItem, UIGuildShield, UIGuildShieldTableView, UIGuildShieldTableViewItem, UIBasicPanel,
-      UIWafaPanel, UIPlayTypePanel, UIRoomType, UILittleBlackRoomPanel, UIRecordingPanel, UIBanitRoom, UIBanitRoomTable,
-      UIBanitRoomCell, UIBanitRoomAddItem, UIGuildMemberSlot, UIGuildRedDot, UIGuildMemberApplyTableViewItem, UIChoice,
-      UIChoices, UIGuildRecordStatisticsPanel, UIGuildTotal, UIGuildRankingPanel, UIGuildRankingListViewItem,
-      UIGuildRecordHistory, UIGuildRecordTableView, UIGuildRecordTableViewItem, UIGuildRecordPlayer, SidebarInviteView,
+      UIGuildQueryHistoryTableViewItem, UIGuildShield, UIGuildShieldList, UIBasicPanel, UIWafaPanel, UIPlayTypePanel,
+      UIRoomType, UILittleBlackRoomPanel, UIRecordingPanel, UIBanitRoom, UIBanitRoomTable, UIBanitRoomCell,
+      UIBanitRoomAddItem, UIGuildMemberSlot, UIGuildRedDot, UIGuildMemberApplyTableViewItem, UIChoice, UIChoices,
+      UIGuildRecordStatisticsPanel, UIGuildTotal, UIGuildRankingPanel, UIGuildRankingListViewItem, UIGuildRecordHistory,
+      UIGuildRecordTableView, UIGuildRecordTableViewItem, UIGuildRecordPlayer, SidebarInviteView,
       SidebarInviteMemberTableView, SidebarInviteMemberTableViewItem, SidebarInviteAllMemberTableView,
       SidebarInviteAllMemberTableViewCell, SidebarSwichDeskTableView, SidebarSwichDeskTableViewItem, SiderBarButton>({
       Class<BusinessModule, ModuleGuild>("Game.Module.Guild.ModuleGuild"),

@@ -3,7 +3,7 @@
 #include "data/pictures/remote_images.h"
 #include "rows.h"
 
-// Somebody in a list, with a button for what can be done.
+// Somebody in a list, or a club that is blocked, with a button for what can be done.
 class UIGuildMemberSlot : public Component {
  public:
   Ref<Image> heard;
