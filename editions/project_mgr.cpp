@@ -64,6 +64,28 @@ std::string ProjectMgr::GetProjectName(ProjectNS proj) {
 
 // ---- games ----
 
+const Forms* Province::FormsOf(int game) const {
+  const auto found = std::ranges::find_if(forms, [=](const Forms& each) { return each.Has(game); });
+  return found == forms.end() ? nullptr : &*found;
+}
+
+int Province::GetShowRoomTypeId(int game) const {
+  const Forms* all = showsForms ? nullptr : FormsOf(game);
+  return all ? all->four : game;
+}
+
+int Province::GetSendRoomTypeId(int game, int playerNumId) const {
+  const Forms* all = FormsOf(game);
+  const auto players = seats.find(playerNumId);
+  const bool is_chosen = GetShowRoomTypeId(game) != game;  // already
+  if (!all || players == seats.end() || is_chosen) return game;
+  switch (players->second) {
+    case 2: return all->two;
+    case 3: return all->three;
+    default: return all->four;
+  }
+}
+
 bool ProjectMgr::Plays(int game) { return std::ranges::count(Tables().getSupportPlaytypes, game) > 0; }
 
 std::vector<const RoomType*> ProjectMgr::GamesOf(ROOM_TYPE family) {

@@ -1,6 +1,5 @@
 #include "fujian.h"
 
-#include "editions/variants.h"
 #include "hunan.h"
 #include "page.h"
 
@@ -37,8 +36,11 @@ const Province fujian::province = {
     .CHID = "1XA2ZFDQHJ",
     .SUB_CHID = "19SW1YIXVP",
     .errors = "Fujian",
-    .GetShowRoomTypeId = variants::BaseByName,
-    .GetSendRoomTypeId = variants::FormByRule,
+    .forms = {{kFuzhou, kFuzhouForThree, kFuzhouForTwo},
+              {kQuanzhou, kQuanzhouForThree, kQuanzhouForTwo},
+              {kNingde, kNingdeForThree, kNingdeForTwo},
+              {kPutian, kPutianForThree, kPutianForTwo},
+              {kDehua, kDehuaForThree, kDehuaForTwo}},
     .seats = {{kTwoPlayers, 2}, {hunan::kTwoAtCards, 2}, {kThreePlayers, 3}, {hunan::kThreeAtCards, 3}},
     .cost = "{0}房卡",
     .cards = {{ROOM_TYPE::MAHJONG, {{1, 2}, {2, 4}, {3, 8}, {4, 4}}},
@@ -49,7 +51,7 @@ const Province fujian::province = {
     .DescribeEnd = DescribeEnd,
     .IsOpenFastStart =
         [](int game, const Rules&, int seated) {  // GetQuickPlayTypes has the rules of each
-          return seated != 1 && Has({kFuzhou, kNingde, kDehua}, variants::BaseByName(game));
+          return seated != 1 && Has({kFuzhou, kNingde, kDehua}, province.GetShowRoomTypeId(game));
         },
     .refusalClosesFastStart = true,
     .OpenJifenban = NotPoker,

@@ -1,6 +1,4 @@
 #pragma once
-#include <algorithm>
-#include <iterator>
 #include <map>
 
 // Guizhou's games and rules, by the numbers that its server gives them.
@@ -14,19 +12,4 @@ enum Rule { kGoldenChicken = 4, kFourPlayers = 30, kThreePlayers = 31, kTwoPlaye
 enum CardRule { kMayPass = 108 };  // nobody has to play what he could
 
 inline const std::map<int, int> kLimits{{99, 120}, {100, 60}, {101, 30}};  // seconds to think, by rule
-
-// The forms of a game. Any of them may be the one that is shown.
-struct Forms {
-  int four, three, two;  // players
-  bool Has(int game) const { return game == four || game == three || game == two; }
-};
-constexpr Forms kForms[] = {{kAnlongFour, kAnlongThree, kAnlongTwo},
-                            {kMayouquanFour, kMayouquanThree, kMayouquanTwo},
-                            {kMenhuxueliu, kMenhuxueliuThree, kMenhuxueliuTwo},
-                            {kZunyi, kZunyiThree, kZunyiTwo}};
-
-inline const Forms* FormsOf(int game) {
-  const auto forms = std::ranges::find_if(kForms, [&](const Forms& each) { return each.Has(game); });
-  return forms == std::end(kForms) ? nullptr : forms;
-}
 }  // namespace guizhou

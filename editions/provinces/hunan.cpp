@@ -6,27 +6,6 @@
 
 using namespace hunan;
 
-struct Forms {
-  int game, two, three;  // the usual one, and those for so many players
-};
-constexpr Forms kForms[] = {{kZhuanzhuan, kZhuanzhuanTwo, kZhuanzhuanThree}, {kChangsha, kChangshaTwo, kChangshaThree}};
-
-static int ShownGame(int game) {
-  for (const Forms& forms : kForms)
-    if (game == forms.two || game == forms.three) return forms.game;
-  return game;
-}
-
-static int SentGame(int game, int playerNumId) {
-  const auto forms = std::ranges::find(kForms, game, &Forms::game);
-  if (forms == std::end(kForms)) return game;
-  switch (playerNumId) {
-    case kTwoPlayers: return forms->two;
-    case kThreePlayers: return forms->three;
-    default: return game;
-  }
-}
-
 // With how many players a room may start early.
 static const std::map<int, std::vector<int>> kFastStart = {
     {kZhuanzhuan, {2, 3}}, {kZhuanzhuanThree, {2}}, {kChangsha, {3}}, {kHongzhong, {2, 3}},
@@ -49,8 +28,7 @@ const Province hunan::province = {
     .CHID = "1G9JPJYGHU",
     .SUB_CHID = "1LKGGJ2A56",
     .errors = "Hunan",
-    .GetShowRoomTypeId = ShownGame,
-    .GetSendRoomTypeId = SentGame,
+    .forms = {{kZhuanzhuan, kZhuanzhuanThree, kZhuanzhuanTwo}, {kChangsha, kChangshaThree, kChangshaTwo}},
     .ownName = kChangshaTwo,
     .seats = {{kTwoPlayers, 2}, {kTwoAtCards, 2}, {kThreePlayers, 3}, {kThreeAtCards, 3}},
     .cost = "{0}房卡",

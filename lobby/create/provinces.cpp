@@ -111,8 +111,7 @@ static const RequestWays ways = {
 
 namespace fujian {
 
-enum { kDehuaTwo = 58, kDehuaThree = 59 };  // games
-constexpr int kOneLesson = 4;               // an id of rounds
+constexpr int kOneLesson = 4;  // an id of rounds
 
 struct ExtraData {
   std::string m_gps;
@@ -145,7 +144,7 @@ static void TellClub(Draft& draft) {
 }
 
 static void TellUnit(Draft& draft) {
-  const bool dehua = draft.game == kDehua || draft.game == kDehuaTwo || draft.game == kDehuaThree;
+  const bool dehua = ProjectMgr::Now().GetShowRoomTypeId(draft.game) == kDehua;
   if (dehua && draft.count == kOneLesson) draft.desk.round_unit = static_cast<int>(RoundUnit::Ke);
 }
 

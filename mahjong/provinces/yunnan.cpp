@@ -1,7 +1,6 @@
 #include "editions/provinces/yunnan.h"
 
 #include "core/ui/ui_manager.h"
-#include "editions/variants.h"
 #include "engine/config.h"
 #include "engine/stage.h"
 #include "lobby/create/requests.h"
@@ -26,7 +25,7 @@ namespace mahjong::yunnan {
 using enum DecisionType;
 using namespace ::yunnan;
 
-static int GameOf(const RoomData& room) { return variants::BaseByName(room.GameType); }  // without the form
+static int GameOf(const RoomData& room) { return ProjectMgr::Now().GetShowRoomTypeId(room.GameType); }
 static bool IsKunming(const RoomData& room) { return GameOf(room) == kKunming || GameOf(room) == kYisepai; }
 
 constexpr Tile kNoTile{10, 10};  // what a win is answered with that was offered without a tile

@@ -1,5 +1,6 @@
 #include "editions/provinces/guizhou.h"
 
+#include "editions/provinces/page.h"
 #include "standin/steps.h"
 
 namespace dealer::guizhou {
@@ -85,7 +86,7 @@ static void CountChickens(Room& room, Json& report) {
 // ---- what it says ----
 
 static bool MayStartEarly(int game) {
-  const Forms* forms = FormsOf(game);
+  const Forms* forms = province.FormsOf(game);
   return forms && game != forms->two;
 }
 
@@ -194,7 +195,7 @@ static void NameWin(Json& report, const Won& win) {
 }
 
 static void CloseRanks(Room& room) {
-  const Forms& forms = *FormsOf(room.desk().game);
+  const Forms& forms = *province.FormsOf(room.desk().game);
   room.CloseRanks(room.seated() == 2 ? forms.two : forms.three,
                   RulesForSeated(room, kTwoPlayers, kThreePlayers, kFourPlayers));
 }

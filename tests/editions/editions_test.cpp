@@ -175,6 +175,12 @@ TEST(Editions, KnowTheFormsOfAGame) {
   Choose("Guizhou");
   EXPECT_EQ(55, P::Now().GetSendRoomTypeId(53, 32));
   EXPECT_EQ(53, P::Now().GetSendRoomTypeId(53, 99));
+  EXPECT_EQ(54, P::Now().GetSendRoomTypeId(55, 31));  // whichever of them the page offers
+  EXPECT_EQ(55, P::Now().GetShowRoomTypeId(55));
+  Choose("Hunan");
+  EXPECT_EQ(4, P::Now().GetSendRoomTypeId(3, 10));
+  EXPECT_EQ(4, P::Now().GetSendRoomTypeId(4, 11));  // it is one already
+  EXPECT_EQ(3, P::Now().GetShowRoomTypeId(4));
 }
 
 TEST(Editions, StartEarlyWhereTheTableAllowsIt) {
