@@ -175,7 +175,7 @@ std::shared_ptr<Table> OpenRoom(GameServer& server, const RoomPlan& plan, const 
 
 constexpr Card kDiamondThree = 0, kSpadeThree = 3, kHeartFour = 6;
 constexpr size_t kSplit = 5;  // cards that a seat gets at a time from a deck that isn't shuffled
-const PokerWay* FindWay(std::string_view edition, int game);               // none: no dealer knows it
+const PokerWay* FindWay(std::string_view edition, int game);               // none: it isn't played with cards
 Cards Deck(Card from, Card to);                                            // 0, 54: all cards
 bool Remove(Cards& from, const Cards& cards);                              // one for each; false: there aren't as many
 constexpr PokerWay::Ids kPaoDeKuaiIds{591, 592, 593, 594, 595, 596, 597};  // in Guangdong and Anhui

@@ -176,7 +176,6 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Anhui",
-    .Deals = [](int game) { return game != kPaoDeKuai; },
     .joined = {.game = kHefei, .rules = {edition::kMayGoOn}},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_nTeamId",

@@ -232,7 +232,6 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Fujian",
-    .Deals = [](int game) { return game != kPaoDeKuai; },
     .joined = {.game = kFuzhou, .rules = {edition::kMayGoOn}},
     .rounds = {{1, 4}, {2, 8}, {3, 16}, {kLesson, kWithoutEnd}},
     .limits = kLimits,

@@ -31,7 +31,6 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Gansu",
-    .Deals = [](int game) { return game == kHuashui; },
     .joined = {.game = kHuashui, .rules = {kRedWild}},
     .on = 1,
     .Rules = Rules,

@@ -184,7 +184,6 @@ static bool Hears(Room& room, int id, Value) {
 
 const Dialect dialect{
     .edition = "Guangdong",
-    .Deals = [](int) { return true; },
     .joined = {.game = kTuidaohu, .rules = {edition::kMayGoOn, kFourPlayers}},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .clip = R"({"duration":2,"url":"{0}"})",

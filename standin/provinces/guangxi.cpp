@@ -123,7 +123,6 @@ static bool Hears(Room& room, int id, Value) {
 
 const Dialect dialect{
     .edition = "Guangxi",
-    .Deals = [](int) { return true; },
     .joined = {.game = kBaise, .rules = {edition::kMayGoOn, kFourPlayers}},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .numbers_large_wins = false,

@@ -213,7 +213,6 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Guizhou",
-    .Deals = [](int game) { return game != kPaoDeKuai; },
     .joined = {.game = kZunyi, .round_id = 50001, .rules = {edition::kMayGoOn, kFourPlayers}},  // of eight hands
     .limits = kLimits,
     .club = "m_nTeamId",

@@ -142,7 +142,6 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Neimeng",
-    .Deals = [](int) { return true; },
     .joined = {.game = kTuidaohu},
     .rounds = {{1, 4}, {2, 8}, {3, 12}, {4, kQuan}},
     .on = 1,

@@ -32,7 +32,6 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Ningxia",
-    .Deals = [](int game) { return game == kOneSuit; },
     .joined = {.game = kOneSuit, .seats = 2, .round_id = 8, .rules = {kRedWildInOneSuit}},
     .rounds = {{1, 4}},
     .Rules = Rules,

@@ -204,7 +204,6 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Yunnan",
-    .Deals = [](int) { return true; },
     .joined = {.game = kKunming, .round_id = 8, .rules = {kMayGoOnHere}},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_teamID",

@@ -1,4 +1,5 @@
 #include "sdk/device.h"
+#include "standin/dialects.h"
 #include "table.h"
 
 class Fujian : public TableJourney {

@@ -374,5 +374,5 @@ TEST_P(CreatePage, OpensARoomAgainByItself) {
       break;  // one game of each family tells
     }
 }
-INSTANTIATE_TEST_SUITE_P(, CreatePage, testing::ValuesIn(Dealing()),
+INSTANTIATE_TEST_SUITE_P(, CreatePage, testing::ValuesIn(kDialects),
                          [](const auto& info) { return info.param->edition; });

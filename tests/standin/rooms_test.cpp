@@ -263,8 +263,7 @@ using Watched = Rooms;
 
 static std::vector<int> Apps() {
   std::vector<int> apps;
-  for (const Province* province : kProvinces)
-    if (DialectOf(province->Appid).Deals) apps.push_back(province->Appid);
+  for (const Province* province : kProvinces) apps.push_back(province->Appid);
   return apps;
 }
 
