@@ -60,7 +60,6 @@ class Player : public Object {
   std::string UserIp;
   int Score = 0;
   int SeatIdx = 0;
-  int isBanker = -1;  // the banker's seat
   bool IsMainPlayer = false, IsReady = false, IsOffline = false;
   int GoldNum = 0;
   std::string Location;
@@ -69,7 +68,6 @@ class Player : public Object {
   int zhanzhuang = 0;                     // hands in a row with the bank
   std::map<std::string, SeatMark> marks;  // in the order of their names; most go with the hand's report
 
-  bool IsBanker() const { return SeatIdx == isBanker; }
   std::string SimpleLocation() const;
   virtual void Clear() {}  // what belongs to one hand
 };
@@ -80,6 +78,7 @@ enum class Status : int { WAIT = 1, PLAY = 2, END = 3, PLAY_WAITING = 4 };  // t
 class RoomData : public Object, public RoomRecord {
  public:
   std::vector<std::unique_ptr<Player>> m_players;  // in the order they came
+  int banker = -1;                                 // his seat; −1: it isn't told
   int PreSeatIdx = 0;                              // who acted last; −1: nobody since a return
   int CurBashu = 0, MaxBashu = 0;                  // which room of a series this is, from 1; of how many; 0: not told
   std::vector<std::vector<int>> BXFinalData;       // the totals of each of them, once all are over

@@ -210,8 +210,7 @@ Tiles GC_APPLIQU_START::ToGolds(Value body) {
 void ExchangeFlowers(MJRoomData& room, const GC_APPLIQU_START& opening) {
   for (const std::vector<Flowers>& group : opening.exchanges)
     for (const Flowers& batch : group) ExchangeFlowers(room, batch);
-  for (const MJPlayer& player : room.Players())
-    if (player.IsBanker()) ExchangeFlowers(room, {player.SeatIdx, opening.of_banker, {}});
+  ExchangeFlowers(room, {room.banker, opening.of_banker, {}});
 }
 
 }  // namespace mahjong

@@ -118,7 +118,7 @@ static void ShowStreaks(MJRoomData& room, const std::optional<Seats>& streaks) {
   if (!streaks) return;
   for (MJPlayer& player : room.Players()) {
     player.zhanzhuang = streaks->at(player.SeatIdx);
-    if (player.IsBanker() && player.zhanzhuang > 1)
+    if (player.SeatIdx == room.banker && player.zhanzhuang > 1)
       player.marks["streak"] = {.text = Fill("站庄x{0}", player.zhanzhuang - 1)};
     else
       player.marks.erase("streak");
@@ -401,14 +401,14 @@ static std::string ExplodingHorse(const Told& told) {
 }
 
 static std::string Followed(const Told& told) {
-  return told.row.Player->IsBanker() ? Times("跟庄x{0}", told.report.followed) : "";
+  return told.row.IsBanker ? Times("跟庄x{0}", told.report.followed) : "";
 }
 static std::string Streak(const Told& told) {  // counts from the third hand on
-  const bool tells = told.room.HasRule(kStreaks) && told.row.Player->IsBanker();
+  const bool tells = told.room.HasRule(kStreaks) && told.row.IsBanker;
   return tells ? Times("连庄x{0}", told.report.streak[told.seat] - 2) : "";
 }
 static std::string Stay(const Told& told) {
-  const bool tells = told.row.IsHu && told.room.HasRule(kStays) && told.row.Player->IsBanker();
+  const bool tells = told.row.IsHu && told.room.HasRule(kStays) && told.row.IsBanker;
   return tells ? Times("站庄x{0}", told.row.Player->zhanzhuang - 1) : "";
 }
 

@@ -51,9 +51,10 @@ void UIRoomPlayer::onClickHead() {
 
 std::vector<SeatMark> UIRoomPlayer::Marks() const {
   std::vector<SeatMark> shown;
-  if (player->IsBanker()) shown.push_back({.sprite = "UI_Common/banker"});
+  const bool has_bank = player->SeatIdx == CurrentRoom()->banker;
+  if (has_bank) shown.push_back({.sprite = "UI_Common/banker"});
   for (auto [_, mark] : player->marks) {
-    if (player->IsBanker() && !mark.banker_text.empty()) mark.text = mark.banker_text;
+    if (has_bank && !mark.banker_text.empty()) mark.text = mark.banker_text;
     shown.push_back(mark);
   }
   return shown;

@@ -85,7 +85,7 @@ TEST_F(Anhui, AsksAgainWhoeverHasNotCalled) {
   EXPECT_FALSE(at(0).marks.contains("call"));
   back(2, -1);
   EXPECT_EQ(Status::PLAY_WAITING, room().RoomStatus);
-  EXPECT_TRUE(at(3).IsBanker());
+  EXPECT_EQ(3, room().banker);
 }
 
 TEST_F(Anhui, AnswersTheCallThatWasAsked) {

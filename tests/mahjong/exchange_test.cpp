@@ -274,7 +274,7 @@ TEST_F(BeforeTheHand, TwoBetsGoOutTogether) {
   UIManager::Instance().OpenWindow("Room/DunLaPao");
   auto& window = Opened<UIDunLaPao>("Room/DunLaPao");
   EXPECT_EQ("拉", window.dunLaName->text);
-  at(1).isBanker = 1;
+  room().banker = 1;
   Frames(1);
   EXPECT_EQ("蹲", window.dunLaName->text);
   window.DunLaSlider->Set(2.2f);

@@ -68,7 +68,7 @@ TEST_F(Neimeng, HearsWhoHasTheBankWithTheRound) {
   Enter(220);
   for (const int banker : {1, 2}) {
     Hear(41, Fill(R"({"m_curCircle":{0},"m_curMaxCircle":8,"nZhuangPos":{0}})", banker));
-    for (const MJPlayer& player : room().Players()) EXPECT_EQ(player.SeatIdx == banker, player.IsBanker());
+    EXPECT_EQ(banker, room().banker);
   }
 }
 

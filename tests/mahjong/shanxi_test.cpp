@@ -98,7 +98,7 @@ TEST_F(Shanxi, Deals) {
   EXPECT_EQ(2u, at(1).HoldMjTiles.size());
   EXPECT_EQ((Tile{1, 1}), at(1).HoldMjTiles[0].tile);
   EXPECT_EQ(14u, at(2).HoldMjTiles.size());
-  EXPECT_TRUE(at(2).IsBanker());
+  EXPECT_EQ(2, room().banker);
   EXPECT_EQ(4, at(2).PaoZiNum);
   EXPECT_TRUE(at(3).PaoZiNum >= 1 && at(3).PaoZiNum <= 4);
   EXPECT_EQ("83", Shown("left"));
