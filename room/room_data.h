@@ -81,7 +81,6 @@ class RoomData : public Object, public RoomRecord {
   int banker = -1;                                 // his seat; −1: it isn't told
   int PreSeatIdx = 0;                              // who acted last; −1: nobody since a return
   int CurBashu = 0, MaxBashu = 0;                  // which room of a series this is, from 1; of how many; 0: not told
-  std::vector<std::vector<int>> BXFinalData;       // the totals of each of them, once all are over
   OwnFacts own;                                    // stay when the player returns, and go with the next deal
   Status RoomStatus = Status();
   bool BAutoShow = false;                  // the server plays for the own player
