@@ -53,7 +53,6 @@ struct MatchDetailData {
 
   int ChampionCount = 0;  // how often the player has won it
   int Milestone = 0;      // the best rank; 0: none so far
-  bool IsArchive() const { return m_isArchive == 1; }
 };
 
 struct GC_MATCHDETAIL : BaseResponse {  // 314

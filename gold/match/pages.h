@@ -26,12 +26,8 @@ class UIMatchTableView : public UITableView<UIMatchItem, Matches> {
  public:
   Ref<Node> tip;  // says that there are none
   SETTINGS(UITableView, tip)
-  void Awake() override;
-  void Start() override;
+  void Update() override;
   void OnItemTouchEvent(int idx) override;
-
- private:
-  void ShowMatches();
 };
 
 class UIMatchHall : public UIPage {
@@ -62,12 +58,12 @@ class PageInfo : public Component {
   Ref<Node> Toggle_group, prize;
   std::vector<Ref<ToggleCost>> toggleCosts;
   SETTINGS(Component, Text_cotent, Text_record, Text_btn, Text_reward, Image_reward, Toggle_group, prize, toggleCosts)
-  CLICKS(Component, OnSelect, OnBtnApply)
+  CLICKS(Component, OnSelect)
 
   void Show(const MatchDetailData& match);
-  void ShowRecord(const GC_MATCHREADING& record);
+  void ShowRecord(const MatchDetailData& match);  // if its run is kept
   void OnSelect(int index);
-  void OnBtnApply();
+  const Asset* Cost() const { return showCost.empty() ? nullptr : &showCost.at(CurSelecIdx); }
 
  private:
   void ShowCosts(const MatchDetailData& match);
@@ -94,12 +90,13 @@ class UIMatchDetail : public UIWindows {
   Ref<RewardTableView> rewards;
   Ref<Node> Content;  // around the rules
   SETTINGS(UIWindows, Text_title, Text_history, Text_rule, SelectIdx, Pages, info, rewards, Content)
-  CLICKS(UIWindows, OnTab)
+  CLICKS(UIWindows, OnTab, OnBtnApply)
 
-  void Awake() override;
-  void OnOpen(Arg) override;
+  void OnOpen(Arg match) override;
+  void Update() override;
   void OnTab(int tab);
+  void OnBtnApply();
 
  private:
-  void ShowRecord();
+  ModuleMatchHall::Match mData = std::make_shared<MatchDetailData>();
 };
