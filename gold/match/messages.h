@@ -136,6 +136,7 @@ struct GC_MATCHWAIT : BaseResponse {  // 320
   WaitResult m_waitResult = WaitResult::None;
   std::vector<MatchProcessData> m_statusDetail;  // the first is the player's
   FIELDS(GC_MATCHWAIT, m_nStatus, m_nMatchID, m_name, m_waitResult, m_statusDetail)
+  bool IsOut() const { return m_waitResult == WaitResult::Eliminated; }
 };
 
 struct ReviveData {
@@ -148,6 +149,9 @@ struct GC_MATCHREVIVEASK : BaseResponse {  // 1217
   int m_score = 0;                         // with which the player would come back
   std::vector<ReviveData> m_relive;        // each is a way to pay
   FIELDS(GC_MATCHREVIVEASK, m_countDown, m_score, m_relive)
+
+  double ends = 0;                                         // by Stage::clock
+  enum Answer { None, ComesBack, GivesUp } answer = None;  // the player's
 };
 struct CG_MATCHREVIVEREQ : ToPlugin<1218> {
   static constexpr int kGiveUp = 10000;

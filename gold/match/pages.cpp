@@ -165,7 +165,7 @@ void PageInfo::OnSelect(int index) {
 }
 
 void PageInfo::ShowRecord(const MatchDetailData& match) {
-  const auto& record = ModuleMatchHall::Now()->MatchRecordCache;
+  const auto& record = ModuleMatchHall::Now()->pause.record;
   const bool told = record && record->m_configId == match.m_ID;
   Text_record->node().Show(told);
   prize->Show(!told);

@@ -7,11 +7,7 @@
 class UIMatchWait : public UIWindows {
  public:
   CLICKS(UIWindows, OnBtnExit)
-  void OnOpen(Arg id) override { MatchID = id.As<int>(); }
   void OnBtnExit();
-
- private:
-  int MatchID = 0;
 };
 
 class UIMatchStage : public Component {  // on the way to the final
@@ -27,35 +23,26 @@ class UIMatchStage : public Component {  // on the way to the final
 class UIMatchWaitMid : public UIWindows {
  public:
   Ref<Text> Text_title, Text_content, Text_rank1, Text_rank2, Text_reviveScore, Text_timeCD, Text_costCard;
-  Ref<Node> Slider_process, Panel_process, Panel_revive, Image_fail, promoted;
-  Ref<Node> Btn_reviveCard, Btn_exit, Btn_close;  // the first has a way out beside it
-  Ref<Node> stages;                               // as long as the way
+  Ref<Node> Panel_process, Slider_process, promoted;             // of whoever is still in the match
+  Ref<Node> Panel_fail, Panel_revive, Btn_reviveCard, Btn_exit;  // of whoever is out; the third has a way out beside it
+  Ref<Node> Btn_close;
+  Ref<Node> stages;  // as long as the way
   Ref<UIMatchStage> stage;
   SETTINGS(UIWindows, Text_title, Text_content, Text_rank1, Text_rank2, Text_reviveScore, Text_timeCD, Text_costCard,
-           Slider_process, Panel_process, Panel_revive, Btn_reviveCard, Btn_exit, Btn_close, Image_fail, promoted,
+           Panel_process, Slider_process, promoted, Panel_fail, Panel_revive, Btn_reviveCard, Btn_exit, Btn_close,
            stages, stage)
-  CLICKS(UIWindows, OnBtnReviveCard, OnBtnExit, GoToHall)
+  CLICKS(UIWindows, OnBtnExit, OnBtnReviveCard, GiveUpRevive, GoToHall)
 
-  void Awake() override;
   void OnOpen(Arg) override;
   void Update() override;
-  void OnBtnReviveCard();
   void OnBtnExit();
+  void OnBtnReviveCard();
+  void GiveUpRevive();
   void GoToHall();  // to the match hall, where the next table or the reward finds him
 
  private:
-  void ShowParts();  // of whoever is still in the match, or of whoever is out
   void ShowStages(const MatchProcessData& process);
-  void ShowRevive();
-  void GiveUpRevive();
-  void OnRefused(int code);
-
-  int MatchID = 0;
-  bool eliminated_ = false;
-  std::optional<GC_MATCHREADING> RecordData;  // none: the run isn't kept
-  // An offer to come back, while the player may take it.
-  bool HasRevive = false;
-  bool asked_ = false;  // he has taken it, and wasn't refused
+  void ShowOffer(const GC_MATCHREVIVEASK& offer);
 };
 
 // The run is kept: whether the player waits or leaves.
@@ -64,11 +51,8 @@ class UIMatchRecord : public UIWindows {
   Ref<Text> Text_round, Text_rank, Text_score;
   SETTINGS(UIWindows, Text_round, Text_rank, Text_score)
   CLICKS(UIWindows, OnBtnRecord)
-  void OnOpen(Arg record) override;
+  void OnOpen(Arg) override;
   void OnBtnRecord();
-
- private:
-  GC_MATCHREADING RecordData;
 };
 
 // ---- at the table ----
@@ -88,7 +72,7 @@ class UIMatchRoundReport : public UIWindows {
   CLICKS(UIWindows, OnSelfClick)
   void OnOpen(Arg seats) override;
   void OnClose(Arg) override;
-  void OnSelfClick();  // goes on to the stages, if they were told meanwhile
+  void OnSelfClick();
 };
 
 class MatchRoomInfo : public UIWindows {
