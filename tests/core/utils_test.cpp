@@ -2,10 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 #include "core/storage/file_utils.h"
 #include "core/storage/user_default.h"
 #include "engine/config.h"
 #include "engine/files.h"
+#include "engine/guard.h"
 #include "tests/logged.h"
 
 TEST(Utils, WriteTimes) {

@@ -2,6 +2,7 @@
 
 #include "mahjong/flow/flow.h"
 #include "mahjong/report/build.h"
+#include "mahjong/report/ui_round_report.h"
 #include "room/auto/auto.h"
 #include "room/dismiss/dismiss_room.h"
 #include "room/hud/buttons.h"
