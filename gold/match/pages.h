@@ -61,7 +61,7 @@ class PageInfo : public Component {
   CLICKS(Component, OnSelect)
 
   void Show(const MatchDetailData& match);
-  void ShowRecord(const MatchDetailData& match);  // if its run is kept
+  void ShowRecord(const MatchDetailData& match);  // of a run that is kept; else the prize, and the ways to pay
   void OnSelect(int index);
   const Asset* Cost() const { return showCost.empty() ? nullptr : &showCost.at(CurSelecIdx); }
 

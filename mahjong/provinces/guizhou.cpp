@@ -366,8 +366,7 @@ static std::string Line(const MJRoomData& room, const GC_ROUND_REPORT& report, c
 
 static void OnRoundReport(MJRoomData& room, GC_ROUND_REPORT message) {
   const Hand& hand = room.own.Of<Hand>();
-  // Between two hands the next one counts already. If more have begun, he was away, and has missed the one that is
-  // told.
+  // Between two hands the next one counts already. If more have begun, he has missed the hand that is told.
   const bool saw_it = room.CurRound <= hand.round + 1;
   for (size_t seat = 0; seat < hand.won.size(); ++seat)
     if (saw_it && !hand.won[seat].empty()) message.won[seat] = hand.won[seat];
