@@ -5,7 +5,6 @@
 
 struct GetCaptchaRes;
 
-// Signing in with a phone number and the code that is sent to it.
 class UIPhoneLoginWindows : public UIWindows, public IClockListener {
  public:
   Ref<Text> phoneTime;
