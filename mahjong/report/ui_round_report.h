@@ -60,7 +60,7 @@ class UIRoundReport : public UIWindows {
   CLICKS(UIWindows, OnClick, OnStopWatchClick, onBtnContinueWatch)
 
   void OnOpen(Arg arg) override;
-  void OnClick();
+  void OnClick();  // gets the player ready for the next hand, and closes the report
   void OnStopWatchClick();
   void onBtnContinueWatch() { Close(); }
 

@@ -19,6 +19,7 @@ class UIHaiDiLao : public TableQuestion {
   CLICKS(TableQuestion, ChoseHaiDiLao, PassHaiDiLao)
 
   void Awake() override { HideDuringTrust(); }
+  // Without a tile, asks the player whether he takes the last one. Otherwise shows the tile, and closes by itself.
   void OnOpen(Arg tile) override;
   void ChoseHaiDiLao() { Answer(1); }
   void PassHaiDiLao() { Answer(0); }
@@ -64,11 +65,11 @@ class UIAfterBarChose : public TableQuestion {
 
   void Awake() override { HideDuringTrust(); }
   void OnOpen(Arg turned) override;
-  void onTouchClose() { Answer(DecisionType::Guo, {}); }
+  void onTouchClose() { Answer(DecisionType::Guo, {}); }  // the player passes
 
  private:
   void Claim(const TurnedTile& turned, DecisionType kind);
-  void ChoseEat(const TurnedTile& turned);
+  void ChoseEat(const TurnedTile& turned);  // if there are several chows, lets the player choose one
   void Answer(DecisionType kind, const Tiles& tiles);
   TurnedTiles turned_;
 };
