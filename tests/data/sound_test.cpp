@@ -84,6 +84,13 @@ TEST_F(Sounds, RecordingsArePlainAndEndAfterAHundredSeconds) {
   for (const std::string& clip : refused) EXPECT_EQ(0, sound::PlayOnce(clip, 1)) << clip.size();
 }
 
+TEST_F(Sounds, RecordingsArePlayedFourAtATime) {  // each takes memory until its end
+  for (int i = 0; i < 4; ++i) EXPECT_FLOAT_EQ(3, sound::PlayOnce(Speech(3), 1));
+  EXPECT_EQ(0, sound::PlayOnce(Speech(3), 1));
+  audio->StopAll();
+  EXPECT_FLOAT_EQ(3, sound::PlayOnce(Speech(3), 1));
+}
+
 TEST_F(Sounds, MusicWaitsForTheEndOfAClip) {
   audio->PlayBackground(hall, 0.5f, 0);
   audio->PlayDownOneShot(Speech(2), 1);
