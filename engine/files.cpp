@@ -1,6 +1,8 @@
 #include "files.h"
 
 #include <SDL.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <cerrno>
 #include <cstdlib>
@@ -29,16 +31,16 @@ const std::string& Writable() {
 }
 
 void Save(const std::filesystem::path& path, std::string_view content) {
-  using std::filesystem::perms;
   if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path());
   std::filesystem::path beside = path;
   beside += ".new";
   const auto check = [&](bool done) {
     if (!done) throw std::runtime_error("cannot write " + beside.string() + ": " + std::strerror(errno));
   };
+  // std::ofstream can't set permissions, so the file is created first. Others could read it until they are changed.
+  close(open(beside.c_str(), O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR));
   std::ofstream file(beside, std::ios::binary | std::ios::trunc);
   check(file.is_open());
-  std::filesystem::permissions(beside, perms::owner_read | perms::owner_write);
   check(file.write(content.data(), content.size()) && file.flush());
   file.close();
   std::filesystem::rename(beside, path);
