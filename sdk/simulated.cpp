@@ -6,7 +6,6 @@
 #include "calls.h"
 #include "core/utils.h"
 #include "engine/fill.h"
-#include "engine/stage.h"
 #include "events.h"
 
 using namespace qnsdk;
@@ -64,6 +63,4 @@ void InstallSimulatedSdk() {
     if (method == "VestaQueryOrder") TellUnfinished();
     return {};
   };
-  static Object owner;
-  Stage::Now().back.AddListener(owner, [] { QNBack::Call("UBackKey", {""}); });
 }
