@@ -47,7 +47,7 @@ TEST_F(Hall, ShowsWhatTheServerSets) {
   UntilSees("UINoticeTips", "the same again");
   Read();
   Click("BtnSure");
-  Click("更多/Button");
+  Click("帮助/Button");
   PhotographAtRest("folder");
   EXPECT_TRUE(Sees("玩法说明"));
   Click("HallModuleCollectionView/BtnClose");
