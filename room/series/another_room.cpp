@@ -150,8 +150,10 @@ bool ZLYBCtrl::ShowVote() const {
 
 void ZLYBCtrl::MoveAwayFrom(const Player& player) {
   constexpr int kRight = 1;
-  float& place = view_->bubble->at.x;
-  place = std::copysign(place, player.DisplayIdx == kRight ? -1.0f : 1.0f);
+  const bool to_the_left = player.DisplayIdx == kRight;
+  Node& bubble = *view_->bubble;
+  bubble.anchor_min.x = bubble.anchor_max.x = to_the_left ? 0 : 1;
+  bubble.at.x = std::copysign(bubble.at.x, to_the_left ? 1.0f : -1.0f);
 }
 
 void ZLYBCtrl::EndVote() {
