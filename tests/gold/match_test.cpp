@@ -238,6 +238,36 @@ TEST_F(AMatch, StaysInItsRowThoughTheLastOneIsToldLate) {
   EXPECT_TRUE(has_row());
 }
 
+// The list includes a player while he plays the match. If he is out after he has closed the window between two rooms,
+// he must not wait for a match that never begins.
+TEST_F(AMatch, IsNotAwaitedAfterThePlayerIsOut) {
+  const char* with_him = R"({"m_labels":[{"m_ID":1108,"m_signed":true,"m_costList":[{"m_enough":true}]}]})";
+  const char* signed_up_already = R"({"m_nErrorCode":2})";
+  const auto apply = [&] {
+    hall().Apply(*hall().MatchCollect[0], MatchTools::GetMatchCost(*hall().MatchCollect[0]));
+    Hear(316, signed_up_already);
+    Frames(2);
+    return static_cast<bool>(UIRoot::Find<UIMatchWait>());
+  };
+  for (const int end : {320, 322}) {  // the elimination, or only the reward
+    SCOPED_TRACE(end);
+    Hear(331, "{}");
+    HearStage(WaitResult::None);  // other players still play
+    stages()->GoToHall();
+    Hear(314, with_him);
+    EXPECT_TRUE(apply());  // the match goes on, and the window has a button to leave it
+    if (end == 320)
+      HearStage(WaitResult::Eliminated);
+    else
+      Hear(322, "{}");
+    hall().Show({});
+    Hear(314, with_him);
+    Frames(2);
+    EXPECT_FALSE(UIRoot::Find<UIMatchWait>());
+    EXPECT_FALSE(apply());
+  }
+}
+
 TEST_F(AMatch, IsKeptUntilItsPlayerGoesOnOrGivesItUp) {
   for (const auto& [id, json] : {std::pair(331, "{}"), std::pair(318, R"({"m_nStatus":0})")}) {
     hall().Show({});
