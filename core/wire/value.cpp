@@ -1,5 +1,8 @@
 #include "value.h"
 
+#include <cmath>
+#include <cstdlib>
+
 std::optional<std::string> Reader::Printed() {
   switch (mp_typeof(*at)) {
     case MP_UINT: return std::to_string(mp_decode_uint(&at));
@@ -30,9 +33,11 @@ std::string Reader::Text() {
 
 double Reader::Real() {
   if (mp_typeof(*at) == MP_DOUBLE) return mp_decode_double(&at);
-  const auto number = StringUtils::ToNumber<double>(Printed().value_or(""));
-  if (!number) Fail("a number");
-  return *number;
+  const std::string text = Printed().value_or("");
+  char* end = nullptr;
+  const double number = std::strtod(text.c_str(), &end);  // on phones, std::from_chars may only know whole numbers
+  if (text.empty() || *end || !std::isfinite(number)) Fail("a number");
+  return number;
 }
 
 bool Reader::Flag() {

@@ -1,0 +1,12 @@
+#pragma once
+#include <SDL_platform.h>
+
+#include <string_view>
+
+// What differs between a desktop and an Android phone.
+
+inline bool IsAndroid() { return SDL_GetPlatform() == std::string_view("Android"); }
+
+void ReturnFreedMemory();  // makes the C library return the memory of large images to the system
+void HideOpenFiles();      // programs that the client starts won't inherit its open files and connections
+bool MayRecord();          // phones ask the player for his permission first: false until he has given it
