@@ -145,6 +145,21 @@ TEST_F(Touched, IsDraggedUpOrFallsBack) {
   EXPECT_EQ("", played);
 }
 
+TEST_F(Touched, FallsBackWhenTheTouchIsLost) {
+  const auto drag = [&](Pointer::Act end) {
+    const Vec2 place = Place(5) * World::kUnit, above = place + Vec2{0, 2 * World::kUnit};
+    const std::pair<Pointer::Act, Vec2> touch[] = {
+        {Pointer::Act::Press, place}, {Pointer::Act::Move, above}, {end, above}};
+    for (const auto& [act, at] : touch) {
+      stage.pointer.Add(act, at);
+      Frames(1);
+    }
+    return played;
+  };
+  EXPECT_EQ("", drag(Pointer::Act::Lose));
+  EXPECT_EQ("16 ", drag(Pointer::Act::Release));
+}
+
 TEST_F(Touched, IsDraggedAsFarAsTheDiscardsLieWhereTheProvinceWantsIt) {
   scene().node().Get<TouchHandler>()->rules.toDiscards = true;
   for (const bool space : {false, true}) {
