@@ -59,6 +59,10 @@ TEST_F(Tables, KeepNamesThoughThereAreMoreIds) {
   EXPECT_EQ("", Adapter::CheckName(1, ""));
 }
 
+// SDL's name of the system.
+static const char* platform = "Linux";
+extern "C" const char* SDL_GetPlatform() { return platform; }
+
 TEST_F(Tables, ReportClicksAndOnceADayTheDevice) {
   WebServices services;
   config::Set("client_info_server", '"' + services.url() + '"');
@@ -80,6 +84,7 @@ TEST_F(Tables, ReportClicksAndOnceADayTheDevice) {
   EXPECT_EQ("7", event["gid"]);
   EXPECT_EQ(nullptr, event["unionId"]);
   EXPECT_EQ("1.00.00", event["version"]);
+  EXPECT_EQ(1, event["clientType"]);
   EXPECT_EQ("29", event["properties"]["signId"]);
   Until([&] { return logged.Has("send point errorCode = 17"); });
 
@@ -87,10 +92,17 @@ TEST_F(Tables, ReportClicksAndOnceADayTheDevice) {
   event = next();
   EXPECT_EQ(7, event["gid"]);
   EXPECT_EQ("clientinfo", event["type"]);
+  EXPECT_EQ("iOS", event["properties"]["deviceInfo"]["osType"]);  // the service knows no desktops
   pointConfigModel::SendClientMsg();
   session = [] { return Session{.user_id = 1008}; };
+  platform = "Android";
   pointConfigModel::SendClientMsg();
-  EXPECT_EQ(1008, next()["userId"]);
+  event = next();
+  EXPECT_EQ(1008, event["userId"]);
+  EXPECT_EQ("Android", event["properties"]["deviceInfo"]["osType"]);
+  pointConfigModel::SendPoint("29");
+  EXPECT_EQ(2, next()["clientType"]);
+  platform = "Linux";
   session = [] { return Session(); };
   Debuger::EnableLog = false;
 }
