@@ -55,8 +55,6 @@ void AppMain::Start() {
   Stage::Now().focused.AddListener<&AppMain::OnApplicationFocus>(this);
   const std::string chosen = GameDirector::StoredEdition();
   GameDirector::EnterEdition(chosen.empty() ? "Hainan" : chosen);
-  // Without the services of a phone maker, nobody else reports the back key.
-  Stage::Now().back.AddListener(*this, [] { qnsdk::QNBack::Call("UBackKey", {""}); });
   if (config::Flag("simulated_sdk")) InstallSimulatedSdk();
   QNProject::InitSdk();
 }
