@@ -548,6 +548,37 @@ TEST_F(Handlers, LeaveWithTheNextFrame) {
   EXPECT_TRUE(logged.Has("nobody hears 7"));
 }
 
+struct Desks {
+  struct Desk {
+    int id = 0;
+    std::string name;
+    FIELDS(Desk, id, name)
+  };
+  std::vector<Desk> desks;
+  int count = 0;
+  FIELDS(Desks, desks, count)
+};
+
+TEST_F(Handlers, ReportKeysThatDifferFromTheServers) {
+  Debuger::EnableLog = true;
+  const Object hall, room;
+  socket.RegisterMsgLinster(
+      1, hall, +[](const Desks&) {});
+  socket.RegisterMsgLinster(1, room, [](Value body) {
+    body["m_round"].Int();
+    body["m_players"].List([](Value player) { return player["m_name"].Text(); });
+  });
+  const std::string desks = JsonToWire(R"({"msgid":1, "desks":[{"id":3, "name":"a"}, {"id":4, "title":"b"}]})");
+  socket.DispatchMessage(1, desks);
+  EXPECT_TRUE(logged.Has(" message 1: missing count, desks[].name; not read desks[].title\n"));
+  socket.DispatchMessage(1, JsonToWire(R"({"m_msgId":1, "m_round":2, "m_players":[{"m_nick":"a"}]})"));
+  EXPECT_TRUE(logged.Has(" room message 1: missing m_players[].m_name; not read m_players[].m_nick\n"));
+  const size_t lines = logged.Levels().size();
+  socket.DispatchMessage(1, desks);
+  EXPECT_EQ(lines + 1, logged.Levels().size());  // only the message itself is logged again
+  Debuger::EnableLog = false;
+}
+
 TEST_F(Handlers, HearTheHallOrTheRoom) {
   socket.RegisterMsgLinster(1, *a, &Listening::OnHall);
   const Object room;
