@@ -3,6 +3,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "core/crash.h"
 #include "core/edition.h"
 #include "core/storage/user_default.h"
 #include "core/ui/toast.h"
@@ -118,6 +119,7 @@ void pointConfigModel::SendPoint(const std::string& pointID) {
 }
 
 void pointConfigModel::SendClientMsg() {
+  CrashReporter::user_id = session().user_id;
   constexpr const char* kSent = "TIME_USER_UPLOAD_MSG";
   const std::string today = Fill("{0}u{1}", TimeUtils::GetDateTime(0, "yyyy-MM-dd"), session().user_id);
   if (UserDefault::Instance().GetStringByKey(kSent, "") == today) return;

@@ -1,11 +1,15 @@
 #pragma once
 #include <SDL_platform.h>
 
-#include <string_view>
+#include <filesystem>
+#include <string>
 
 // What differs between a desktop and an Android phone.
 
 inline bool IsAndroid() { return SDL_GetPlatform() == std::string_view("Android"); }
+
+std::string DeviceName();           // the device and its system, for the log
+std::filesystem::path LogFolder();  // on phones, it can be read by USB
 
 void ReturnFreedMemory();  // makes the C library return the memory of large images to the system
 void HideOpenFiles();      // programs that the client starts won't inherit its open files and connections
