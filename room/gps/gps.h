@@ -7,7 +7,7 @@
 
 class GPSHandler : public BusinessModule {
  public:
-  void Show(Arg) override;  // opens the window; the platform keeps the button for it hidden
+  void Show(Arg) override;  // opens the window; its button in the room is always hidden, as on the platform
 };
 
 class UIGPS : public UIWindows {

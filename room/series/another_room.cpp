@@ -54,7 +54,8 @@ void ZLYBCtrl::Update() {
   const bool asks = may && room.RoomStatus == Status::PLAY;
   if (asks && !has_asked_) AskHall(CS_CARD_PLAYAGAINDECISIONLISTREQ());
   has_asked_ = asks;
-  if (view_->button->Shown() && !may) view_->Withdraw();  // the next room has begun
+  // This is no longer the last hand, because the next room has begun.
+  if (view_->button->Shown() && !may) view_->Withdraw();
 }
 
 void ZLYBCtrl::HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& answer) {
