@@ -5,7 +5,7 @@
 namespace dealer::guangxi {
 
 using namespace ::guangxi;
-enum { kTaken = 76, kStartsEarly = 561, kVote = 562, kSeries = 740 };  // messages
+enum { kTaken = 76, kStartsEarly = 561, kVote = 562, kSeries = 740 };  // message ids
 
 static Tiles NextOfColour(const Tiles& turned) {
   const Tile next = Successor(turned[0]), first = turned[0] / 10 * 10 + 1;

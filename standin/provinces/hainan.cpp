@@ -6,7 +6,7 @@
 namespace dealer::hainan {
 
 using namespace ::hainan;
-enum { kStartsEarly = 42, kVote = 43, kAsksForPlaces = 45, kPlaces = 46 };  // messages
+enum { kStartsEarly = 42, kVote = 43, kAsksForPlaces = 45, kPlaces = 46 };  // message ids
 enum { kTrustEnds = 130, kTrustEnded = 131, kTrusts = 134, kTrusted = 135 };
 enum { kAsksForBet = 170, kBet = 171, kBetOfSeat = 174, kLiable = 175 };
 enum { kSeries = 227, kAsksForRecords = 228, kRecords = 229, kDismissed = 487 };

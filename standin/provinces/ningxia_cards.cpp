@@ -20,7 +20,7 @@ static Dialect::Messages SayAtCards(const Table& table, int id, Json message) {
   return InCommonWords(ids, id, std::move(message));
 }
 
-enum { kUpToThree = 3, kUpToFour = 4, kUpToFive = 5, kByPoints = 11 };  // rules
+enum { kUpToThree = 3, kUpToFour = 4, kUpToFive = 5, kByPoints = 11 };  // rule ids
 
 static PokerWay Way(int game, decltype(PokerWay::Open) open) {
   return {.edition = "Ningxia",

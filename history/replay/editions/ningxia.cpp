@@ -22,9 +22,9 @@ const RecordAdapter record{
     .text = {.rules = ',', .tail = 1, .viewer_nearest = false},
     .coms = Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, Wild(WildOf)},
                    {"", 3, Nothing},  // these three numbers are kongs in other provinces, but not in Ningxia
-                   // 1 means a win in an offer, but a pass in the player's choice.
                    {"", 4, Nothing},
                    {"", 6, Nothing},
+                   // 1 means a win in an offer, but a pass in the player's choice.
                    {"VIDEO_OPEN_THINK", 21, Think(kOffered)}},
                   NorthernKongs(),
                   Bonuses(),
