@@ -59,7 +59,7 @@ QuickRooms QuickRoomsOf(const V1_INFO_RESP_GUILDS& guild) {
     if (button.gameOptions && rooms.QuickRoomList.size() < QuickRooms::QuickRoomMaxCount) {
       button.roomSource = number++;
       rooms.QuickRoomList.push_back(std::move(button));
-    } else {  // of an entry without rules, or above the maximum, only isOpenCreateRoom is used
+    } else {  // an entry without rules, or beyond the maximum, only sets isOpenCreateRoom
       rooms.IsOpenCreateRoom = button.isOpenCreateRoom;
     }
   }
@@ -166,7 +166,7 @@ std::optional<V1_INFO_RESP_GUILDS> GuildDataMgr::CurGuildInfo() const {
 }
 
 void GuildDataMgr::CurGuildDataChange(int guildId) {
-  founded_ = 0;  // the player has chosen another club, so a new one of his doesn't become the current one
+  founded_ = 0;  // now that the player has chosen a club, one that he has just founded doesn't replace it
   SaveLocalGuldId(guildId);
   EventRefreshGuildHallInfo.Invoke();
 }

@@ -31,8 +31,8 @@ bool IsOurs(const GC_ENTER_ROOM& enter, ROOM_TYPE kind) {
   return family && std::ranges::count(family->roomTypes, 0) > 0;
 }
 
-// If a match takes the player out of his private room, the hall offers the way back to it, unless it is over. He is
-// never moved from a gold room into a private one; the hall offers the way there, too.
+// A player can be moved from his private room into a match, but never from a gold room into a private one. In both
+// cases, the hall then offers the way to the private room, unless it is over.
 void LeaveFor(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
   const RoomData* last = module.RoomData.get();
   const bool for_gold = enter.gold != ROOM_TYPE::NONE;

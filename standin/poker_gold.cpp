@@ -10,7 +10,7 @@ class GoldCards : public DouDiZhuRoom {
 
  private:
   int ToBid(Value message) const override { return message["m_playerOper"].Int(); }
-  int Price(int loser) const override {  // nobody loses more than he has
+  int Price(int loser) const override {  // limits the price, so that nobody loses more than he has
     const int winners = loser == landlord_ ? 2 : 1;
     return std::min(Times(loser) * desk_.stake, guests_[loser].Score() / winners);
   }

@@ -158,7 +158,7 @@ Routine UIGuildPaomadeng::Scroll(Ref<UIGuildPaomadeng> strip) {
     text.text = strip->pmdQueue.front();
     strip->pmdQueue.pop_front();
     const float width = text.Preferred(0).x, height = text.node().Position().y;
-    const float edge = text.node().Parent()->Size().x / 2;  // of the area in which the text is visible
+    const float edge = text.node().Parent()->Size().x / 2;  // half the width of the area in which the text is visible
     const float seconds = (width + 2 * edge) / kSpeed;
     for (int pass = 0; pass < 10; ++pass) {
       strip->pmdText->node().SetPosition({edge, height});

@@ -124,7 +124,7 @@ struct V1_MEMBER_LIST : GuildRequest {
   using Reply = V1_MEMBER_LIST_RESP;
   static inline const Refusals kRefusals = V1_MEMBER::kRefusals;
   int masterId = session().user_id, guild_id = 0;
-  std::string memStatus = "1,3";  // AsksToEnter and AsksToGo
+  std::string memStatus = "1,3";  // requests both kinds of applications, AsksToEnter and AsksToGo
   FIELDS(V1_MEMBER_LIST, masterId, guild_id, memStatus)
 };
 

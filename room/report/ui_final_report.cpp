@@ -115,7 +115,7 @@ void UIFinalReportBX::Show(const FinalReportData& report) {
   const BXEndInfo& series = report.BXEndInfo.value();
   Text_top->text = Top(report);
   Text_tip->text = Fill("连续开房{0}把", series.BaShu);
-  static const char* const titles[] = {"hl_lklb", "hl_lksb", "hl_lksib"};  // of 2, 3 and 4 rooms
+  static const char* const titles[] = {"hl_lklb", "hl_lksb", "hl_lksib"};  // titles for series of 2, 3 and 4 rooms
   if (series.BaShu >= 2 && series.BaShu <= 4) UIUtils::SetImage(Text_title, "UI_FinalReport", titles[series.BaShu - 2]);
   std::vector<ReportePlayerData> players;
   for (const ReportePlayerData& player : report.Players)

@@ -218,7 +218,7 @@ void UIBaDialog::ClickAgree() { OfRoom<ZLYBCtrl>()->Answer(true); }
 void UIBaDialog::ClickDisagree() { UIManager::Instance().OpenWindow(kRefusal); }
 
 void UIBaDisagreeDialog::OnOpen(Arg) {
-  SetZOrder(Order::LOADING_TIPS, UI_LAYER::UI);  // above the vote
+  SetZOrder(Order::LOADING_TIPS, UI_LAYER::UI);  // shown above the window with the vote
 }
 void UIBaDisagreeDialog::ClickAgree() { OfRoom<ZLYBCtrl>()->Answer(true); }
 void UIBaDisagreeDialog::ClickDisagree() { OfRoom<ZLYBCtrl>()->Answer(false); }

@@ -11,7 +11,7 @@ struct CS_CARD_PLAYCONTINUEREQ : RequestHallMsgBase<3025> {
   FIELDS(CS_CARD_PLAYCONTINUEREQ, desk_id, play_rule)
 };
 
-constexpr int kFewest = 2, kMost = 4;  // rooms of a series
+constexpr int kFewest = 2, kMost = 4;  // minimum and maximum number of rooms in a series
 
 void LianKaiHandler::Init() {
   GlobalEvent::OnEnterRoom.AddListener(*this, [](int, int game) {

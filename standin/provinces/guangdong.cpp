@@ -106,7 +106,7 @@ Json Totals(const Table& table) {
 
 // Returns the code for a win before the seat's first discard, or 0 for any later win.
 static int OpeningWin(const Room& room, int seat) {
-  constexpr int kEarthly = 119, kHeavenly = 120;  // 天胡 is the dealer's, 地胡 the others'
+  constexpr int kEarthly = 119, kHeavenly = 120;  // codes: 天胡 for the dealer, 地胡 for the other players
   if (!room.hand->seats[seat].discards.empty()) return 0;
   return seat == room.banker() ? kHeavenly : kEarthly;
 }
