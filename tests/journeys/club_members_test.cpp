@@ -66,7 +66,7 @@ TEST_F(ClubMembers, AreLetInRemovedAndInvited) {
   UntilGone("UIGuildMember/agree", "none");
   Seconds(0.5f);
   EXPECT_FALSE(Sees("UIGuildMember/UIGuildRedDot/Text"));
-  Photograph("no_applications");
+  PhotographAtRest("no_applications");
   Click("UIGuildMember/members");
   UntilSees("UIGuildMember/member1009001/remove", "the new member");
   Click("UIGuildMember/member1009001/remove");
