@@ -32,7 +32,8 @@ static const Manners manners{
     .display = PlaceInOrder,
     .hides_kongs = true,
     .sends_chows = true,
-    // The platform uses a list with Hainan's game numbers here, too. Only these games' numbers are on it.
+    // The platform compares the game with a list of Hainan's game numbers. Only these games of Fujian have a number
+    // that is on this list.
     .last_tiles = {{kFuzhou, 4}, {kQuanzhouForThree, 4}, {kFuzhouForThree, 3}},
 };
 

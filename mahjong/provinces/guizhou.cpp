@@ -63,7 +63,8 @@ static const Manners manners{
               {kOtherWin, Hu},
               {kLastWin, Hu},
               {kHardReady, TianTingYingBao}},
-    // The platform uses a list with Hainan's game numbers here, too. Only these games' numbers are on it.
+    // The platform compares the game with a list of Hainan's game numbers. Only these games of Guizhou have a number
+    // that is on this list.
     .last_tiles = {{kWufeng, 3}, {kGuiyang, 4}},
 };
 
