@@ -66,7 +66,8 @@ QuickRooms QuickRoomsOf(const V1_INFO_RESP_GUILDS& guild) {
   return rooms;
 }
 
-// "0" means everybody, any other single character nobody; longer texts list user ids.
+// `divisor` is "0" if the preset is recommended to everybody. Any other single character: to nobody. A longer text
+// lists the ids of the users to whom it is recommended.
 static bool IsForMe(const std::optional<std::string>& divisor) {
   if (divisor == "0") return true;
   if (!divisor || divisor->size() < 2) return false;
