@@ -27,12 +27,12 @@ bool IsOurs(const GC_ENTER_ROOM& enter, ROOM_TYPE kind) {
   const RoomConfigMgr& config = RoomConfigMgr::Instance();
   if (enter.game) return config.GetRoomType(enter.game) == kind;
   const RoomPlayType* family = config.getRoomPlayType(kind);
-  // 0 is the id of a game only in provinces that list it.
+  // Only some provinces have a game with the id 0, which their list then contains.
   return family && std::ranges::count(family->roomTypes, 0) > 0;
 }
 
-// A player can be moved from his private room into a match, but never from a gold room into a private one. In both
-// cases, the hall then offers the way to the private room, unless it is over.
+// The server can move a player from his private room into a match. A message that would move him from a gold room into
+// a private one is refused. In both cases, the hall later offers to take him to the private room.
 void LeaveFor(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
   const RoomData* last = module.RoomData.get();
   const bool for_gold = enter.gold != ROOM_TYPE::NONE;

@@ -3,8 +3,7 @@
 namespace poker::paodekuai {
 
 void OnTurn(PKRoomData& room, GC_TURN_CARD turn, bool may_pass) {
-  // A player without hints can't pass if the flag is neither 0 nor 1. For 0 and 1, his buttons don't depend on
-  // may_pass.
+  // Without hints, may_pass only matters if the flag is neither 0 nor 1. The player can't pass then.
   turn.may_pass = may_pass && !turn.hints.empty();
   turn.buttons = ButtonsByHints(turn);
   poker::OnTurn(room, turn);

@@ -96,7 +96,7 @@ void VoiceHandler::StopYuYinRecord() {
 // Seconds that a player needs to record a clip of this size. Until then, it counts as being played, so that other
 // players can't make the client download more than they could really say.
 static float TimeToRecord(const std::string& clip) {
-  constexpr float kBest = 192'000;  // bytes per second of the best quality, for files that are no recording
+  constexpr float kBest = 192'000;  // bytes per second of the best quality; used if the file isn't a recording
   const auto recording = ReadRecording(clip);
   return static_cast<float>(clip.size()) / (recording ? recording->Second() : kBest);
 }
