@@ -28,7 +28,7 @@ void UIRoomPlayer::Update() {
   if (playerScore) playerScore->text = std::to_string(player->Score);
   if (offlineState) offlineState->Show(player->IsOffline);
   const auto room = CurrentRoom();
-  if (okGObj) okGObj->Show(player->IsReady && room && room->RoomStatus == Status::WAIT);
+  if (okGObj) okGObj->Show(player->IsReady && room && !room->is_over && room->RoomStatus == Status::WAIT);
   ShowMarks();
 }
 
