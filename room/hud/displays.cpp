@@ -76,7 +76,10 @@ void UIRoomBackgroud::OnBackHome() {
   const Ref<UIWindows> over = UIManager::Instance().GetWindowByName(UIDef::UI_SINGLERESULT);
   Ask(*this, over ? "是否确认返回大厅？" : "返回将进入托管状态，是否继续？", [] {
     const auto module = ModuleRoom::Now();
-    if (module->RoomData->IsPlaying() && module->RoomData->GetMainPlayer()) return module->QuitRoom();
+    const RoomData& room = *module->RoomData;
+    const bool goes_on =
+        room.IsPlaying() || (room.counted && module->MatchStart);  // a match deals the next hand itself
+    if (goes_on && room.GetMainPlayer()) return module->QuitRoom();
     module->ExitRoom();
   });
 }
