@@ -187,7 +187,6 @@ void ModuleRoom::ClearTable() {
 }
 
 void ModuleRoom::EnterResult(Arg report, float delayTime) {
-  RoomData->RoomStatus = Status::END;
   const char* window = RoomData->IsGoldScene ? UIDef::UI_SINGLERESULT : UIDef::UI_ROUNDREPORT;
   After(*until_next_hand, delayTime, [=] { UIManager::Instance().OpenWindow(window, report); });
 }

@@ -64,10 +64,7 @@ static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
 // ---- a hand begins ----
 
 struct GC_START_GAME : poker::GC_START_GAME {
-  GC_START_GAME(Value body) : poker::GC_START_GAME(body) {
-    counts.assign(4, 17);
-    status = Status::PLAY;
-  }
+  GC_START_GAME(Value body) : poker::GC_START_GAME(body) { counts.assign(4, 17); }
 };
 
 struct GC_ASK_DIZHU : poker::GC_ASK_DIZHU {

@@ -125,6 +125,7 @@ struct MSG_S_2_C_DISCARDCARD : Message {
 };
 static void OnBury(PKRoomData& room, const MSG_S_2_C_DISCARDCARD& ask) {
   if (ask.seat == room.MainSeatIdx) room.Offer({.discards = 1, .buttons = {Operation::Reset, Operation::Discard}});
+  room.ConfirmHand();
   room.StartTurn(ask.seat, wakeng::kTimeBeforePlaying);
 }
 

@@ -28,7 +28,10 @@ void UIRoomPlayer::Update() {
   if (playerScore) playerScore->text = std::to_string(player->Score);
   if (offlineState) offlineState->Show(player->IsOffline);
   const auto room = CurrentRoom();
-  if (okGObj) okGObj->Show(player->IsReady && room && !room->is_over && room->RoomStatus == Status::WAIT);
+  const bool gets_ready = room && !room->is_over && !room->IsPlaying();
+  // Under a hand's report, the local player may still be marked as ready for that hand.
+  const bool is_old = gets_ready && player->IsMainPlayer && room->phase() == HandPhase::Reported;
+  if (okGObj) okGObj->Show(player->IsReady && gets_ready && !is_old);
   ShowMarks();
 }
 

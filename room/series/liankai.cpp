@@ -85,7 +85,7 @@ void UILiankai::Update() {
   bubblePassTime = bubble->Shown() ? bubblePassTime + Stage::Now().delta : 0;
   if (bubblePassTime >= BubbleShowDuration) bubble->Show(false);
   const auto room = CurrentRoom();
-  if (room && (room->is_over || room->RoomStatus != Status::WAIT || room->HasPlayed())) Withdraw();
+  if (room && (room->is_over || room->HasPlayed())) Withdraw();
 }
 
 void UILiankai::ClickLiankai(int rooms) {

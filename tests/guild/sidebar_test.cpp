@@ -130,7 +130,6 @@ TEST_F(Sidebar, LeavesNoTableForOneThatHasFilled) {
 TEST_F(Sidebar, LeavesNoFullTableForAFriend) {
   SocketMgr::Instance().ChangeCurrSocket("m_VelaSocket");
   room().waits_when_full = true;
-  room().RoomStatus = Status::WAIT;
   room().CurRound = 0;
   ModuleSidebar::Now()->AwaitConsent(600206);
   const Logged log;

@@ -140,7 +140,7 @@ TEST_F(Guangxi, ShowsConcealedKongsWhereItsRulesDo) {
 TEST_F(Guangxi, IsAsItWasAfterACut) {
   Enter(52);
   Hear(35, R"({"m_state":4,"m_zhuang":2,"m_CardCount":[13,13],"m_oCard1":[[2,5],[0,0],[-2,5]]})");
-  EXPECT_EQ(Status::PLAY, room().RoomStatus);
+  EXPECT_EQ(HandPhase::Playing, room().phase());
   EXPECT_EQ(2, room().banker);
   ASSERT_EQ(2u, at(1).OutMjTiles.size());
   EXPECT_FALSE(at(1).OutMjTiles[0].gray);
