@@ -76,7 +76,7 @@ static std::optional<Call> ToCall(Value v) {
 using Calls = std::array<std::optional<Call>, 4>;  // by seat
 
 static void ShowCall(const MJRoomData& room, MJPlayer& player, int points) {
-  player.PiaoNum = points;
+  player.bet = points;
   player.marks.erase("call");
   if (room.GameType == kQianshan && points >= 0)
     player.marks["call"] = {.sprite = Fill("Room_Mahjong/com_img_xia{0}", points)};
@@ -258,7 +258,7 @@ static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message) {
     if (room.GameType != kHefei)
       report.Components.push_back(
           {.name = "UIAhBuHua", .seat = player.SeatIdx, .tiles = Show(room, player.flowers, MjCardData::HOLD)});
-    report.Components.push_back({.name = "UIAhCall", .seat = player.SeatIdx, .text = std::to_string(player.PiaoNum)});
+    report.Components.push_back({.name = "UIAhCall", .seat = player.SeatIdx, .text = std::to_string(player.bet)});
   }
   EndHand(room, message, report);
 }

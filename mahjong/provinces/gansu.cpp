@@ -43,10 +43,8 @@ static void OnBet(MJRoomData& room, const GC_SETPAOZI& ask) {
 }
 
 static void ShowBets(MJRoomData& room, const Seats& bets) {
-  for (MJPlayer& player : room.Players()) {
-    player.PaoZiNum = bets[player.SeatIdx];
-    if (room.HasRule(kWithYuZi)) ShowBet(player, kYuZi, player.PaoZiNum);
-  }
+  if (!room.HasRule(kWithYuZi)) return;
+  for (MJPlayer& player : room.Players()) ShowBet(player, kYuZi, bets[player.SeatIdx]);
 }
 
 static void OnDeal(MJRoomData& room, const north::WithBets<GC_START_GAME>& deal) {

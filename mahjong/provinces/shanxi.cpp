@@ -54,10 +54,7 @@ static void OnBet(MJRoomData& room, const GC_SETPAOZI& ask) {
 static void ShowBets(MJRoomData& room, const std::optional<Seats>& bets) {
   if (!bets || !HasBets(room.GameType)) return;
   const Seats drawn = DrawBets(room, *bets);
-  for (MJPlayer& player : room.Players()) {
-    player.PaoZiNum = drawn[player.SeatIdx];
-    ShowBet(player, kPaoZi, player.PaoZiNum);
-  }
+  for (MJPlayer& player : room.Players()) ShowBet(player, kPaoZi, drawn[player.SeatIdx]);
 }
 
 static void OnDeal(MJRoomData& room, const north::WithBets<GC_START_GAME>& deal) {

@@ -153,7 +153,7 @@ TEST_P(TheNorth, BeginsWithBets) {
   PhotographAtRest("bets");
   Click("btn_pao3");
   UntilMyTurn();
-  EXPECT_EQ(3, me().PaoZiNum);
+  EXPECT_TRUE(me().marks["bet"].sprite.find('3') != std::string::npos);
   Seconds(1);
   Photograph("dealt");
 }

@@ -98,7 +98,7 @@ TEST_F(Neimeng, TellsBetsWinsKongsAndFlowersInTheReport) {
           "m_GenZhuangJieGuo":1,"hua1":[1,9,0,8]})";
   for (int told = 0; told < 2; ++told) Hear(60, kReport);
   EXPECT_EQ("banker ", Marks(1));
-  EXPECT_EQ(0, at(1).DunLaNum);
+  EXPECT_EQ(0, at(1).bet);
   Frames(14);
   EXPECT_EQ("点炮  明杠X1明杠X2跟圈杠  拉1 跑0 ", Row(0).desc->text);
   EXPECT_EQ("自摸胡  (七小对 平胡x2 ) 暗杠X1跟圈杠X3  被跟庄 蹲2 跑5 ", Row(1).desc->text);
