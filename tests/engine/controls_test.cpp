@@ -415,6 +415,23 @@ TEST_F(Controls, APhonesKeyboardReplacesOnlyWhatItHasWritten) {
   platform = "Linux";
 }
 
+TEST_F(Controls, APhonesKeyboardPastesSeveralLines) {
+  Window window("paste");
+  InputField& field = *layout::Read(R"(<InputField size="300x50"/>)").Get<InputField>();
+  platform = "Android";
+  Click({0, 0});
+  const SDL_Event enter{.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_RETURN}}};
+  Hear(window, enter);
+  Hear(window, {.text = {.type = SDL_TEXTINPUT, .text = "回放码\n1"}});
+  Hear(window, {});
+  EXPECT_EQ("回放码1", field.text);
+  EXPECT_TRUE(InputField::Focused());
+  Hear(window, enter);
+  Hear(window, {});
+  EXPECT_FALSE(InputField::Focused());
+  platform = "Linux";
+}
+
 TEST_F(Controls, ATapOpensAPhonesKeyboardAgain) {
   layout::Read(R"(<InputField size="300x50"/>)");
   for (int i = 0; i < 2; ++i) {
