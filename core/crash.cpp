@@ -56,12 +56,12 @@ uintptr_t Interrupted(const void* context) {
 struct Stack {
   uintptr_t top;
   int left = 60;         // number of calls that are still written; an endless recursion has too many
-  bool reached = false;  // false during the calls of this handler, which come first
+  bool reached = false;  // the crashed function has been found; the calls before it are those of this handler
 };
 
 _Unwind_Reason_Code WriteCall(_Unwind_Context* call, void* stack_) {
   Stack& stack = *static_cast<Stack*>(stack_);
-  int exact = 0;  // else the address is that of the next instruction, which may belong to another function
+  int exact = 0;  // 0: the address is that of the next instruction, which may belong to another function
   const uintptr_t address = _Unwind_GetIPInfo(call, &exact);
   if (!address || !stack.left--) return _URC_NORMAL_STOP;
   if (stack.reached) WritePlace(exact ? address : address - 1);

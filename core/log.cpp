@@ -17,10 +17,10 @@
 // Opens the next log file. Its name has the time when the client started, and a number. Of each start, the first file
 // and the last two are kept, because the beginning and the end matter most.
 static int OpenFile(const tm& now) {
-  constexpr size_t kFiles = 12;  // of all starts
+  constexpr size_t kFiles = 12;  // maximum number of files, including those of earlier starts
   static const tm start = now;
   static int number = 0;
-  static std::deque<std::filesystem::path> later;  // all but the first file
+  static std::deque<std::filesystem::path> later;  // the files of this start, except the first one
   const std::filesystem::path folder = LogFolder();
   std::filesystem::create_directories(folder);
   std::set<std::filesystem::path> all(std::filesystem::directory_iterator(folder), {});

@@ -302,7 +302,8 @@ void InputField::Press(Key key) {
     case Key::Home: return Change(text, 0);
     case Key::End: return Change(text, text.size());
     case Key::Back:
-      // A phone's keyboard replaces what it has composed by sending a Backspace for each letter, and then the result.
+      // To replace letters, a phone's keyboard sends a Backspace for each of them, and then the new letters. It also
+      // sends one for each letter that Type() has dropped because of `limit`. These Backspaces must delete nothing.
       if (IsAndroid() && !numeric && surplus_ > 0) {
         --surplus_;
         return;

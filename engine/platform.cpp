@@ -24,7 +24,7 @@ std::filesystem::path LogFolder() {
   return std::filesystem::path(external ? external : files::Writable()) / "DebugerLog";
 }
 
-void ReturnFreedMemory() {}  // Android's C library does so by itself
+void ReturnFreedMemory() {}  // Android's C library always returns freed memory
 void HideOpenFiles() {}      // the client starts no programs there
 
 // The request only returns when the player has answered. So it runs on a thread of its own.

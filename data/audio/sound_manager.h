@@ -15,7 +15,7 @@ enum class DDZ_SOUND_TYPE : int {
   DUI,
   PK,     // a single card
   TUPLE,  // three of a kind
-  DANI,   // beats the last play
+  DANI,   // beats the last cards played
   SANDAIYI,
   SANDAIYIDUI,
   FEIJI,
