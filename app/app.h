@@ -9,3 +9,5 @@ class App {
   App();
   Stage stage;
 };
+
+int RunClient();  // opens the window, and returns the exit status when the player has closed it

@@ -2,7 +2,6 @@
 #include <sys/file.h>
 
 #include <ctime>
-#include <filesystem>
 
 #include "app.h"
 #include "core/crash.h"
@@ -45,12 +44,7 @@ static void StartLog() {
   CrashReporter::Start();
 }
 
-#ifdef __ANDROID__  // SDL's Java half has unpacked the assets into this folder, and calls SDL_main
-extern "C" int SDL_main(int, char**) try {
-  std::filesystem::current_path(SDL_AndroidGetInternalStoragePath());
-#else
-int main() try {
-#endif
+int RunClient() try {
   if (IsOpenAlready()) throw std::runtime_error("客户端已经打开 (LANWAN_DATA names a folder for another one)");
   StartLog();
   Window window(config::Text("title").c_str());
@@ -69,3 +63,5 @@ int main() try {
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "错误", Fill("无法启动：\n{0}", error.what()).c_str(), nullptr);
   return 1;
 }
+
+int main() { return RunClient(); }

@@ -40,9 +40,6 @@ public class Main extends SDLActivity {
   }
 
   @Override
-  public void setOrientationBis(int width, int height, boolean resizable, String hint) {} // the manifest sets it
-
-  @Override
   public void onBackPressed() {} // the client receives the key
 
   /** Hides the system's bars, and keeps the picture beside the camera. SDL undoes both when it opens the window. */
