@@ -102,9 +102,9 @@ static float TimeToRecord(const std::string& clip) {
 }
 
 void VoiceHandler::PlayYuYinRecord(RoomData& room, int seat, const std::string& url, int seconds) {
-  // A manipulated client can send hundreds of messages at once, and would stall the others. An honest player records
-  // the next clip while his last one is played, so two at a time are enough.
-  constexpr int kMostClips = 2;
+  // A manipulated client can send hundreds of messages at once, and would stall the others. An honest player can have
+  // three clips at a time: after a long one, he may have sent two short ones before the first is downloaded and played.
+  constexpr int kMostClips = 3;
   const Ref<Player> speaker = room.GetPlayer(seat);
   if (!speaker || speaker->clips == kMostClips) return LogWarning(*Now(), "a clip of seat {0} is ignored", seat);
   ++speaker->clips;
