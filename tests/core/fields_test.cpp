@@ -96,7 +96,9 @@ TEST(Fields, AreRefusedWhereEmptyEntriesWouldTakeAllMemory) {
     return body + std::string(count, '\xc0');
   };
   EXPECT_EQ(10'000u, Unpack<Desk>(list(10'000)).next.size());
-  EXPECT_THROW(Unpack<Desk>(list(1'000'000)), std::runtime_error);
+  const std::string large = list(1'000'000);
+  EXPECT_THROW(Unpack<Desk>(large), std::runtime_error);
+  EXPECT_THROW(Value::Checked(large)["next"].List([](Value) { return Desk(); }), std::runtime_error);
 }
 
 struct TwoCases {
