@@ -17,8 +17,8 @@ void AddAllClasses() {
   static bool added = false;
   if (added) return;
   added = true;
-  for (const auto& classes_of : {layout::Widgets, CoreClasses, LobbyClasses, RoomClasses, MahjongClasses, PokerClasses,
-                                 GoldClasses, GuildClasses, HistoryClasses})
+  for (const auto& classes_of : {layout::WidgetClasses, CoreClasses, LobbyClasses, RoomClasses, MahjongClasses,
+                                 PokerClasses, GoldClasses, GuildClasses, HistoryClasses})
     AddClasses(classes_of());
 }
 

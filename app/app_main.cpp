@@ -53,14 +53,14 @@ void AppMain::Start() {
   UIXinhao::HeatBearTTl = [] { return Vela().isClose() ? kLost : Vela().HeatBearTTl; };
   Stage::Now().paused.AddListener<&AppMain::OnApplicationPause>(this);
   Stage::Now().focused.AddListener<&AppMain::OnApplicationFocus>(this);
-  const std::string chosen = GameDirector::StoredEdition();
-  GameDirector::EnterEdition(chosen.empty() ? "Hainan" : chosen);
+  const std::string chosen = GameDirector::StoredProvince();
+  GameDirector::SwitchToProvince(chosen.empty() ? "Hainan" : chosen);
   if (config::Flag("simulated_sdk")) InstallSimulatedSdk();
   QNProject::InitSdk();
 }
 
 void AppMain::Update() {
-  qnsdk::QNBack::Hear();
+  qnsdk::QNBack::CallPendingHandlers();
   SocketMgr::Instance().Update(Stage::Now().clock);
 }
 

@@ -26,7 +26,7 @@ int main() {
   const auto ours = [&] {
     return Nanoseconds(1, [&] {
       const HttpReply reply(json);
-      Keep(HasRunOut(reply));
+      Keep(HasExpiredToken(reply));
       HttpClient::LogGuild("Recv Guild Http ", reply.Wire());
       Keep(reply.As<V291_GUILD_RECORD_RESP>());
     });

@@ -7,22 +7,22 @@
 
 constexpr const char *kLower = "0123456789abcdef", *kUpper = "0123456789ABCDEF";
 
-static std::string Hex(const unsigned char* bytes, size_t count, const char* digits) {
+static std::string Hex(const unsigned char* bytes, size_t count, const char* hex_digits) {
   std::string text;
-  for (size_t i = 0; i < count; ++i) text += {digits[bytes[i] >> 4], digits[bytes[i] & 15]};
+  for (size_t i = 0; i < count; ++i) text += {hex_digits[bytes[i] >> 4], hex_digits[bytes[i] & 15]};
   return text;
 }
 
-static std::string Digest(const std::string& str, const char* digits) {
+static std::string Md5Digest(const std::string& str, const char* hex_digits) {
   unsigned char digest[EVP_MAX_MD_SIZE];
   unsigned int size = 0;
   if (!EVP_Digest(str.data(), str.size(), digest, &size, EVP_md5(), nullptr))
     throw std::runtime_error("there is no MD5");
-  return Hex(digest, size, digits);
+  return Hex(digest, size, hex_digits);
 }
 
-std::string Md5Utils::Md5(const std::string& str) { return Digest(str, kLower); }
-std::string Md5Utils::UpperMd5(const std::string& str) { return Digest(str, kUpper); }
+std::string Md5Utils::Md5(const std::string& str) { return Md5Digest(str, kLower); }
+std::string Md5Utils::UpperMd5(const std::string& str) { return Md5Digest(str, kUpper); }
 
 std::string NewUuid() {
   unsigned char bytes[16];

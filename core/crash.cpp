@@ -32,7 +32,7 @@ void Write(uintptr_t number, int base) {
 }
 
 // Writes the arguments for addr2line, such as "    /usr/bin/lanwan 0x1234".
-void WritePlace(uintptr_t address) {
+void WriteModuleAndOffset(uintptr_t address) {
   Dl_info module{};
   dladdr(reinterpret_cast<void*>(address), &module);
   const auto* head = static_cast<const ElfW(Ehdr)*>(module.dli_fbase);
@@ -44,7 +44,7 @@ void WritePlace(uintptr_t address) {
   Write("\n");
 }
 
-uintptr_t Interrupted(const void* context) {
+uintptr_t InterruptedInstruction(const void* context) {
   const mcontext_t& thread = static_cast<const ucontext_t*>(context)->uc_mcontext;
 #ifdef __aarch64__
   return thread.pc;
@@ -64,7 +64,7 @@ _Unwind_Reason_Code WriteCall(_Unwind_Context* call, void* stack_) {
   int exact = 0;  // 0: the address is that of the next instruction, which may belong to another function
   const uintptr_t address = _Unwind_GetIPInfo(call, &exact);
   if (!address || !stack.left--) return _URC_NORMAL_STOP;
-  if (stack.reached) WritePlace(exact ? address : address - 1);
+  if (stack.reached) WriteModuleAndOffset(exact ? address : address - 1);
   stack.reached |= address == stack.top;
   return _URC_NO_REASON;
 }
@@ -76,8 +76,8 @@ void OnCrash(int signal, siginfo_t* info, void* context) {
   Write(", player ");
   Write(CrashReporter::user_id, 10);
   Write("\n");
-  Stack stack{Interrupted(context)};
-  WritePlace(stack.top);
+  Stack stack{InterruptedInstruction(context)};
+  WriteModuleAndOffset(stack.top);
   _Unwind_Backtrace(WriteCall, &stack);
   // The previous handler gets the same signal at the same instruction, as soon as this one returns.
   syscall(SYS_rt_tgsigqueueinfo, getpid(), gettid(), signal, info);

@@ -106,7 +106,7 @@ class RoomConfigMgr : public ServiceModule<RoomConfigMgr>, public IReleasWhenCha
 
  private:
   void LoadConfig(const std::string& kind, Value object);
-  void Bind(int roomTypeId);
+  void BindRules(int roomTypeId);
 
   bool isLoaded = false;
   std::vector<RoomPlayType> roomPlayTypes;

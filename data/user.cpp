@@ -76,8 +76,8 @@ std::string DataMgr::GetInfoErrorStr(const std::string& log) const {
   return m_MyData ? Fill("userid = {0} gid = {1} {2}", m_MyData->userId, m_MyData->gid, log) : log;
 }
 
-static Routine WaitForHall(std::function<void()> tell) {
+static Routine WaitForHallThenRun(std::function<void()> run) {
   while (DataMgr::Instance().GameSceneIn != DataMgr::GameSceneType::HALL) co_await Seconds(1);
-  tell();
+  run();
 }
-void TellInHall(std::function<void()> tell) { Run(*DataMgr::Instance().sign_in, WaitForHall(std::move(tell))); }
+void WhenInHall(std::function<void()> run) { Run(*DataMgr::Instance().sign_in, WaitForHallThenRun(std::move(run))); }

@@ -12,7 +12,7 @@
 
 namespace files {
 
-const std::string& Writable() {
+const std::string& WritableFolder() {
   static const std::string folder = [] {
     std::string path;
     if (const char* given = std::getenv("LANWAN_DATA")) {

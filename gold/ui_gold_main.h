@@ -46,6 +46,6 @@ class UIGoldMain : public UIPage {
 
  private:
   void Refresh();
-  void Wait();
-  void StopWaiting() { waiting->Show(false); }
+  void ShowWaiting();
+  void HideWaiting() { waiting->Show(false); }
 };

@@ -9,7 +9,7 @@ class UIGuildWindow : public UIWindows {
   int GuildId() const { return guildId_; }
 
  private:
-  void Follow();
+  void CloseIfClubChanged();
   int guildId_ = 0;
 };
 

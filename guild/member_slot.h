@@ -34,7 +34,7 @@ class UIBanitRoomAddItem : public Component {
   static void ShowIn(RecyclingList& list, size_t count,
                      const std::function<void(UIGuildMemberSlot& slot, size_t place)>& fill) {
     const size_t slots = list.ChildObj->Get<UIBanitRoomAddItem>()->playerNodes.size();
-    list.ShowNewer(RowsFor(count, slots), [=](Node& row, int index) {
+    list.ShowUpdatedData(RowCountFor(count, slots), [=](Node& row, int index) {
       FillRow(index, row.Get<UIBanitRoomAddItem>()->playerNodes, count, fill);
     });
   }

@@ -21,10 +21,10 @@
 using namespace mahjong;
 
 std::vector<NamedClass> MahjongClasses() {
-  AddRooms({&common});
-  AddRooms({PAGES(classes)});
-  AddRooms({PAGES(shared)});
-  AddRooms({&gold::classes, &gold::blood, &gold::ghost, &gold::stab});
+  RegisterRoomSpaces({&common});
+  RegisterRoomSpaces({PAGES(classes)});
+  RegisterRoomSpaces({PAGES(shared)});
+  RegisterRoomSpaces({&gold::classes, &gold::blood, &gold::ghost, &gold::stab});
   return WithParts<FlatTiles, SpaceTiles, TouchHandler, TingIcons, TingCell, BuhuaCell, TurnedCell, gold::UISingleCell,
                    UIRoundCell, UIMJGroup, UiRoundMJCard>({
       Panel<MJRoomScene>({"Room/MjRoomScene"}),

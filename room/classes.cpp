@@ -17,7 +17,7 @@
 #include "voice/voice.h"
 
 std::vector<NamedClass> RoomClasses() {
-  AddRooms({&gold_tables});
+  RegisterRoomSpaces({&gold_tables});
   return WithParts<UIRoomBackgroud, UIRoomPlayers, UIRoomPlayer, FreeSeats, UIRoomIndex, UIDianliang, UIAuto, UIVoice,
                    UIDeskAgainInfo, UIDeskAgainPlayer, UIBaPlayer, UIFinalReportBX, ReportItem, ReportColumns,
                    ReportDetailItem, UIHistoryRecordTableCell, UIHistoryRecordTableInfo>({

@@ -2,7 +2,7 @@
 
 #include "net/socket_mgr.h"
 
-static std::string Body(const std::vector<SentField>& fields) {
+static std::string PackBody(const std::vector<SentField>& fields) {
   char head[5];
   std::string body(head, mp_encode_map(head, fields.size()));
   for (const SentField& field : fields) body += Pack(std::string(field.key)) + field.value;
@@ -16,7 +16,7 @@ void Send(int id, std::vector<SentField> fields) {
   auto own = std::ranges::find(fields, kItsId.key, &SentField::key);
   if (own == fields.end()) own = fields.insert(own, kItsId);
   own->value = Pack(id);
-  const std::string body = Body(fields);
+  const std::string body = PackBody(fields);
   line->SendMessage(
       id, body, [&] { return &line->traits == &PluginSocket ? PluginMsgBase{id}.Packed(body) : InEnvelope(id, body); });
 }

@@ -39,12 +39,12 @@ void RoomWatchingCtl::SendWatchStopRequest(int deskId, std::function<void()> nex
 }
 
 void RoomWatchingCtl::onRcvWatchRequest(const SeatResponse& reply) {
-  if (IsRefusedAtTable(reply)) return;
+  if (IsLateRefusal(reply)) return;
   static const std::map<int, const char*> refusals{{1, "功能未开启"},          {2, "牌局结束"},
                                                    {3, "牌局中不能加入观战"},  {30, "第一局暂不能观战"},
                                                    {8111, "第一局不允许观战"}, {4620, "此玩法暂不支持观战"}};
-  if (reply.err_code) return ToastMsg::Instance().ShowCode(reply.err_code, refusals, "加入观战切换游戏状态超时");
-  AwaitRoom(reply);
+  if (reply.err_code) return ToastMsg::Instance().ShowTextOfCode(reply.err_code, refusals, "加入观战切换游戏状态超时");
+  BlockInputUntilRoomOpens(reply);
 }
 
 void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& msg) {

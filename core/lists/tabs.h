@@ -63,7 +63,7 @@ class UITabListView : public Component {
   void Awake() override {
     if (!prefab) return LogError(*this, "请在编辑器上面添加 prefab");
     prefab->node().Show(false);
-    content = MakeGrid(node(), prefab->node().extra, m_direction);
+    content = MakeRowOrColumn(node(), prefab->node().extra, m_direction);
     Node& rect = content->node();
     rect.pivot = {0, 1};
     rect.anchor_min = {0, 0};

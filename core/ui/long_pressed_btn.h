@@ -9,7 +9,7 @@ class LongPressedBtn : public Component {
   SETTINGS(Component, delay)
   Event<> onLongPressed, onLongReleased;
 
-  int Touches() const override { return Touch::kPress; }
+  int HandledTouches() const override { return Touch::kPress; }
   void Touched(const Touch& touch) override {
     const bool was_long = std::exchange(isLongPressed, false);
     isDown = touch.kind == Touch::Down;

@@ -4,7 +4,7 @@
 #include "engine/stage.h"
 #include "utils.h"
 
-float UIXinhao::Quality(float delay) {
+float UIXinhao::QualityOfDelay(float delay) {
   constexpr float kGood = 0.12f, kLost = 0.25f;  // seconds
   if (delay <= kGood) return 1;
   if (delay > kLost) return 0;
@@ -16,7 +16,7 @@ void UIXinhao::Update() {
   if (pastTime <= 1) return;
   pastTime = 0;
   if (xinhaoTxDebug) xinhaoTxDebug->text = Fill("信号延迟：{0}ms", HeatBearTTl() * 1000);
-  updateXinhao(Quality(HeatBearTTl()));
+  updateXinhao(QualityOfDelay(HeatBearTTl()));
 }
 
 void UIXinhao::updateXinhao(float quality) {

@@ -3,12 +3,12 @@
 #include <cmath>
 #include <cstdlib>
 
-std::optional<std::string> Reader::Printed() {
+std::optional<std::string> Reader::ScalarAsText() {
   switch (mp_typeof(*at)) {
     case MP_UINT: return std::to_string(mp_decode_uint(&at));
     case MP_INT: return std::to_string(mp_decode_int(&at));
-    case MP_FLOAT: return NumUtils::InFull(mp_decode_float(&at));
-    case MP_DOUBLE: return NumUtils::InFull(mp_decode_double(&at));
+    case MP_FLOAT: return NumUtils::WithoutExponent(mp_decode_float(&at));
+    case MP_DOUBLE: return NumUtils::WithoutExponent(mp_decode_double(&at));
     case MP_BOOL: return mp_decode_bool(&at) ? "true" : "false";
     case MP_STR:
     case MP_BIN: return std::string(Bytes());
@@ -16,8 +16,8 @@ std::optional<std::string> Reader::Printed() {
   }
 }
 
-std::string Reader::WithoutZeros() {
-  std::string number = Printed().value_or("");
+std::string Reader::NumberWithoutZeros() {
+  std::string number = ScalarAsText().value_or("");
   if (number.find('.') == number.npos) return number;
   number.erase(number.find_last_not_of('0') + 1);
   if (number.ends_with('.')) number.pop_back();
@@ -25,15 +25,15 @@ std::string Reader::WithoutZeros() {
 }
 
 std::string Reader::Text() {
-  if (Nil()) return {};
-  const auto text = Printed();
+  if (SkipIfNil()) return {};
+  const auto text = ScalarAsText();
   if (!text) Fail("a text");
   return *text;
 }
 
 double Reader::Real() {
   if (mp_typeof(*at) == MP_DOUBLE) return mp_decode_double(&at);
-  const std::string text = Printed().value_or("");
+  const std::string text = ScalarAsText().value_or("");
   char* end = nullptr;
   const double number = std::strtod(text.c_str(), &end);  // on phones, std::from_chars may only know whole numbers
   if (text.empty() || *end || !std::isfinite(number)) Fail("a number");
@@ -42,7 +42,7 @@ double Reader::Real() {
 
 bool Reader::Flag() {
   if (mp_typeof(*at) == MP_BOOL) return mp_decode_bool(&at);
-  const std::string told = WithoutZeros();
+  const std::string told = NumberWithoutZeros();
   const bool is_set = told == "1" || told == "true";
   if (!is_set && told != "0" && told != "false") Fail("a flag");
   return is_set;

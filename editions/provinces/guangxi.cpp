@@ -8,5 +8,5 @@ const Province guangxi::province = {
     .Appid = 21001,
     .UseSimpleLocationStr = true,
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}, {kFourPlayers, 4}},
-    .IsOpenFastStart = [](int, const Rules&, int seated) { return TwoOrThree(seated); },
+    .IsOpenFastStart = [](int, const Rules&, int seated) { return IsTwoOrThree(seated); },
 };

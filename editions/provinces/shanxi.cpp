@@ -12,12 +12,12 @@ const Province shanxi::province = {
     .CHID = "1BO6ZO0OJ0",
     .SUB_CHID = "1JUNWZE1AV",
     .tellsRefusal = false,
-    .FixedSeats = [](int game, const Rules&) { return game == kZhuaerForTwo ? 2 : 0; },
+    .SeatsFixedByRules = [](int game, const Rules&) { return game == kZhuaerForTwo ? 2 : 0; },
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}, {kFourPlayers, 4}},
     .endless = 100,
     .IsOpenFastStart =
         [](int game, const Rules&, int seated) {
-          return Has({kShanxiMahjong, kHuashui, kErhunzi}, game) && TwoOrThree(seated);
+          return Has({kShanxiMahjong, kHuashui, kErhunzi}, game) && IsTwoOrThree(seated);
         },
     .OpenJifenban = Always,
     .repeatsPoker = true,

@@ -37,11 +37,11 @@ static void FillTransfer(Node& row, const V2_GUILD_CHARGE_LOG_RESP_DATA& transfe
 
 void UIGuildAddHistoryView::OnChangeGuildAddTime() {
   const int day = ahsview->Chosen();
-  if (question_.Waits({day})) return;
+  if (question_.IsAwaiting({day})) return;
   const V2_GUILD_CHARGE_LOG request{.guild = GuildId(), .date = LongDate(day, opened_)};
   textTip->Show(false);
   ahTableView->node().Show(false);
-  AskGuild<V2_GUILD_CHARGE_LOG>(question_.Next({day}), request, [this](const V2_GUILD_CHARGE_LOG_RESP& reply) {
+  RequestFromGuild<V2_GUILD_CHARGE_LOG>(question_.Next({day}), request, [this](const V2_GUILD_CHARGE_LOG_RESP& reply) {
     textTip->Show(reply.data.empty());
     ahTableView->node().Show(true);
     ahTableView->Show(reply.data.size(),

@@ -28,9 +28,9 @@ class UIGuildRecordStatisticsPanel : public UIRecordFrame {
   SETTINGS(UIRecordFrame, totalsPanel, textTime, totals)
 
  protected:
-  std::vector<std::string> Labels() const override;
-  void Request(const Object& question) override;
-  bool IsAnswered() const override { return totalsPanel->Shown(); }
+  std::vector<std::string> LabelsOfPeriods() const override;
+  void RequestRecords(const Object& request_owner) override;
+  bool IsLoaded() const override { return totalsPanel->Shown(); }
 
  private:
   void SetData(const UIGuildTotal::Meaning (&meanings)[4], const std::vector<std::string>& numbers);

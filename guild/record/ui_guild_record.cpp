@@ -16,11 +16,11 @@ void UIGuildRecord::Start() {
   std::vector<std::string> tabs{kStatistics, kHistory};
   if (MaySeeRanking()) tabs.insert(tabs.begin() + 1, kRanking);
   recordSelectView->Offer(tabs, 0);
-  recordSelectView->ChangedListener = [this] { Choose(); };
-  Choose();
+  recordSelectView->ChangedListener = [this] { ShowChosenTab(); };
+  ShowChosenTab();
 }
 
-void UIGuildRecord::Choose() {
+void UIGuildRecord::ShowChosenTab() {
   const std::string& tab = recordSelectView->GetSelectedItem()->Data;
   statistics->Show(tab == kStatistics);
   ranking->Show(tab == kRanking);

@@ -6,7 +6,7 @@
 
 class UIRoomType : public UITab<GuildRoomData> {
  public:
-  void RefreshUI(int idx, const GuildRoomData& button) override;
+  void RefreshUI(int idx, const GuildRoomData& preset) override;
 };
 
 class UIPlayTypePanel : public UITabListView<UIRoomType, GuildRoomData> {};
@@ -32,12 +32,12 @@ class UIWafaPanel : public GuildSettingPanel {
   void OnClickHelp();
 
  private:
-  QuickRooms Rooms() const { return QuickRoomsOf(GuildOf(*this).value()); }
+  QuickRooms PresetsOfClub() const { return QuickRoomsOf(GuildOf(*this).value()); }
   void ShowList(int selected);
   void ShowDetail();
-  void Choose(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen);
-  void Add(const QuickRoomData& button, int recommend_index);
-  void Delete(const QuickRoomData& button);
+  void OpenPageToChooseRules(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen);
+  void SaveNewPreset(const QuickRoomData& preset, int recommend_index);
+  void DeletePreset(const QuickRoomData& preset);
   // Sends the whole list. The service also expects the `recommend_index` of the preset that was changed, deleted or
   // taken over from the recommendations. For any other new preset, it expects that of the preset selected in the list.
   void Save(const QuickRooms& rooms, int selected, int recommend_index = 0, const std::function<void()>& done = {});

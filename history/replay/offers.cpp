@@ -9,10 +9,10 @@ const Offers kNorthernOffers{{{2, Hu}, {3, Bu}, {4, Bu}, {5, Pung}, {6, Eat}, {7
 
 void ShowOffers(const RecordControl& control, const BaseOper& oper, std::vector<OPT_TYPE> offers) {
   offers.push_back(Guo);
-  if (!control.isQuick) control.uIRecord->ShowOpt(Who(oper).DisplayIdx, offers);
+  if (!control.isQuick) control.uIRecord->ShowOpt(PlayerOf(oper).DisplayIdx, offers);
 }
 
-Action Think(const Offers& offers) {
+Action ShowOffersIn(const Offers& offers) {
   return [&](RecordControl& control, const BaseOper& oper) {
     std::vector<OPT_TYPE> shown;
     for (const CardOpt& offer : oper.m_Oper)
@@ -22,25 +22,25 @@ Action Think(const Offers& offers) {
   };
 }
 
-Action Tap(OPT_TYPE chosen) {
+Action ShowTapOnOffer(OPT_TYPE chosen) {
   return [=](RecordControl& control, const BaseOper& oper) {
-    if (!control.isQuick) control.uIRecord->DoOpt(Who(oper).DisplayIdx, chosen);
+    if (!control.isQuick) control.uIRecord->DoOpt(PlayerOf(oper).DisplayIdx, chosen);
   };
 }
 
-Action TapIfTold(OPT_TYPE chosen) {
+Action ShowTapIfChosen(OPT_TYPE chosen) {
   return [=](RecordControl& control, const BaseOper& oper) {
-    if (!oper.m_Oper.empty()) Tap(chosen)(control, oper);
+    if (!oper.m_Oper.empty()) ShowTapOnOffer(chosen)(control, oper);
   };
 }
 
-Action Choose(const Offers& offers) {
+Action ShowTapOnChosenOffer(const Offers& offers) {
   return [&](RecordControl& control, const BaseOper& oper) {
     if (oper.m_Oper.empty()) return;
     for (const auto* table : {&offers.chosen, &offers.kinds})
       if (const auto found = table->find(oper.m_Oper[0].Number); found != table->end())
-        return Tap(found->second)(control, oper);
-    Tap(Guo)(control, oper);
+        return ShowTapOnOffer(found->second)(control, oper);
+    ShowTapOnOffer(Guo)(control, oper);
   };
 }
 

@@ -51,7 +51,7 @@ class UICreateRoom : public UIPage {
   void ShowGames();
   void ShowOptions();
   void AddItem(const RoomOption& option, Node& row);
-  void Clicked(int showId);
+  void OnOptionClicked(int showId);
   void ShowOptionTips(const Node& item, const std::string& tips);
   void HideEmptyRows();
   std::map<int, Ref<UIOption>> items_;  // by `showId`

@@ -9,28 +9,28 @@
 
 // ---- the texts ----
 
-static const std::vector<HelpItemData>& Alike(const std::string& name) {
+static const std::vector<HelpItemData>& SharedHelp(const std::string& name) {
   using Texts = std::map<std::string, std::vector<HelpItemData>>;
   static const Texts all = FromJson<Texts>(files::Read(layout::folder + "Common/Help.json"));
   return all.at(name);
 }
 
-static std::vector<HelpItemData> WrittenOut(const std::vector<HelpItemData>& items) {
+static std::vector<HelpItemData> ExpandSharedHelp(const std::vector<HelpItemData>& items) {
   std::vector<HelpItemData> all;
   for (const HelpItemData& item : items)
     if (item.like.empty())
       all.push_back(item);
     else
-      std::ranges::copy(Alike(item.like), std::back_inserter(all));
+      std::ranges::copy(SharedHelp(item.like), std::back_inserter(all));
   return all;
 }
 
-void HelpDataMgr::ReadWithGames() {
+void HelpDataMgr::LoadHelpTogetherWithGames() {
   helpDatas.clear();
   RoomConfigMgr::LoadConfigListener = [this](const std::string& kind, Value object) {
     if (kind != "HelpData") return;
     HelpData help = Unpack<HelpData>(object);
-    help.datas = WrittenOut(help.datas);
+    help.datas = ExpandSharedHelp(help.datas);
     helpDatas[help.roomTypeId] = help;
     for (const int variant : help.variants) helpDatas[variant] = help;
   };
@@ -81,26 +81,26 @@ void UIHelpInfo::ShowHelp(int game) {
   const HelpData* help = HelpDataMgr::Instance().GetHelpData(game);
   if (!help) return;
   for (const HelpItemData& item : help->datas) {
-    Add(item.showType == HelpItemData::ShowType::Title ? *title : *paragraph, item.name);
+    AddText(item.showType == HelpItemData::ShowType::Title ? *title : *paragraph, item.name);
     if (item.showType == HelpItemData::ShowType::Cards) AddTiles(item.cards);
   }
-  AddOptions(game);
+  AddTipsOfOptions(game);
 }
 
-void UIHelpInfo::AddOptions(int game) {
+void UIHelpInfo::AddTipsOfOptions(int game) {
   const RuleType* rules = RoomConfigMgr::Instance().getRuleTypeByRoomTypeId(game);
   if (!rules || std::ranges::all_of(rules->options, &std::string::empty, &RuleOption::tips)) return;
-  Add(*title, "选项");
+  AddText(*title, "选项");
   for (const RuleOption& option : rules->options)
-    if (!option.tips.empty()) Add(*paragraph, Fill("<color=#15754a>{0}</color>　{1}。", option.name, option.tips));
+    if (!option.tips.empty()) AddText(*paragraph, Fill("<color=#15754a>{0}</color>　{1}。", option.name, option.tips));
 }
 
-void UIHelpInfo::Add(const Text& like, const std::string& text) {
+void UIHelpInfo::AddText(const Text& like, const std::string& text) {
   if (text.empty()) return;
   Node& copy = like.node().Clone(texts.Get());
   Text& shown = *copy.Get<Text>();
   shown.text = text;
-  Place(copy, shown.Preferred(copy.Size().x).y);
+  PlaceBelow(copy, shown.PreferredSize(copy.Size().x).y);
 }
 
 void UIHelpInfo::AddTiles(const std::vector<HelpCard>& tiles) {
@@ -114,10 +114,10 @@ void UIHelpInfo::AddTiles(const std::vector<HelpCard>& tiles) {
     tile.SetPosition({width * (i - (tiles.size() - 1) / 2.0f), -row.Size().y / 2});
     UIUtils::SetTile(tile.Add<Image>(), Utils::GetTitleFace(tiles[i].color, tiles[i].number, Utils::Face::Large));
   }
-  Place(row, row.Size().y);
+  PlaceBelow(row, row.Size().y);
 }
 
-void UIHelpInfo::Place(Node& item, float height) {
+void UIHelpInfo::PlaceBelow(Node& item, float height) {
   constexpr float kSpace = 14;
   const Vec2 size = texts->Size();
   item.SetSize({item.Size().x, height});

@@ -30,10 +30,10 @@ class UIJoinRoom : public UIWindows {
 
   void OnOpen(Arg arg) override;
   void OnBtn(int idx);
-  void OnBtnDel() { Set(roomNum / 10); }
-  void OnBtnReset() { Set(0); }
+  void OnBtnDel() { SetRoomNumber(roomNum / 10); }
+  void OnBtnReset() { SetRoomNumber(0); }
 
  private:
-  void Set(int number);
+  void SetRoomNumber(int number);
   int roomNum = 0;
 };

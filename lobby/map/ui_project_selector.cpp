@@ -7,14 +7,14 @@
 #include "module_project_selector.h"
 #include "sdk/location.h"
 
-static std::string PictureName(ProjectNS project) {
+static std::string ProvinceNameForImages(ProjectNS project) {
   std::string name = ProjectMgr::NameOf(project);
   name[0] = static_cast<char>(std::tolower(name[0]));
   return name;
 }
 
-static std::string Picture(const std::string& kind, ProjectNS project) {
-  return "ProjectSelector/ProjectSelector/" + kind + PictureName(project);
+static std::string ImagePath(const std::string& kind, ProjectNS project) {
+  return "ProjectSelector/ProjectSelector/" + kind + ProvinceNameForImages(project);
 }
 
 // ---- the dialog ----
@@ -23,7 +23,7 @@ void UIProjectSelected::Show(ProjectNS project, Node& shape) {
   node().Show(true);
   Project = project;
   titleText->text = ProjectMgr::GetProjectName(Project);
-  mapImg->sprite = Picture("img_", Project);
+  mapImg->sprite = ImagePath("img_", Project);
   if (shape_) shape_->Destroy();
   shape_ = shape.Clone(namePos->Parent().Get());
   shape_->SetPosition(namePos->Position());
@@ -35,15 +35,15 @@ void UIProjectSelected::OnClickSelected() { ModuleProjectSelector::SelectedProje
 
 // ---- the map ----
 
-static const nlohmann::json& Places() {
+static const nlohmann::json& LayoutOfMap() {
   static const auto places =
       nlohmann::json::parse(files::Read(layout::folder + "ProjectSelector/ProjectSelector.json"));
   return places;
 }
 
 void UIProjectSelector::AddProvince(ProjectNS project) {
-  const std::string name = PictureName(project);
-  const auto& place = Places().at(name);
+  const std::string name = ProvinceNameForImages(project);
+  const auto& place = LayoutOfMap().at(name);
   const auto box = [](Node& node, const nlohmann::json& at) {
     node.at = {at[0], at[1]};
     node.extra = {at[2], at[3]};
@@ -53,7 +53,7 @@ void UIProjectSelector::AddProvince(ProjectNS project) {
   const auto picture = [&](const char* kind) {
     Node& node = province.Create(kind);
     Image& image = node.Add<Image>();
-    image.sprite = Picture(kind, project);
+    image.sprite = ImagePath(kind, project);
     image.solid = false;
     image.SetNativeSize();
     return Ref<Node>(node);

@@ -34,7 +34,7 @@ class ModulePhoneBind : public BusinessModule {
   void GetBindStatus();
 
  private:
-  void Enter(const NotifyData& now);
+  void SetState(const NotifyData& now);
   Step m_CurStep = Step::CHECKSTATUS;
 };
 

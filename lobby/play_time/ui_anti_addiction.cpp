@@ -15,7 +15,7 @@ void UIAntiAddiction::OnOpen(Arg arg) {
   state1->Show(data.needAuth);
   state2->Show(!data.needAuth);
   Text_title->text = data.evtmsg;
-  ends_ = data.addict.IsRest() ? Stage::Now().clock + data.addict.Left() : 0;
+  ends_ = data.addict.IsRest() ? Stage::Now().clock + data.addict.SecondsLeft() : 0;
 }
 
 void UIAntiAddiction::Update() {

@@ -9,7 +9,7 @@ void FlowerButton::Update() {
   button->Show(room && !room->IsRecord && std::ranges::any_of(room->Players(), has_some));
 }
 
-FlowerLists FlowersOf(const MJRoomData& room) {
+FlowerLists FlowersBySeat(const MJRoomData& room) {
   FlowerLists lists(4);
   for (const MJPlayer& player : room.Players()) lists.at(player.SeatIdx) = player.flowers;
   return lists;
@@ -24,7 +24,7 @@ void BuhuaBtn::OnClickOpenBuHuaBtn() {
 void UIBuhua::Update() {
   const Ref<MJRoomData> room = CurrentRoom();
   if (!room) return;
-  const auto lists = m_openArg ? m_openArg.As<FlowerLists>() : FlowersOf(*room);
+  const auto lists = m_openArg ? m_openArg.As<FlowerLists>() : FlowersBySeat(*room);
   if (lists == shown_) return;
   shown_ = lists;
   for (size_t seat = 0; seat < BuhuaCells.size(); ++seat) {

@@ -30,9 +30,9 @@ class TouchHandler : public Component {
   void ClearChoose();  // puts back the tile that is being touched
   void WarnOfMissingSuit();
   HoldTile* CheckTouchObj(Vec2 point) const;  // finds the tile at this position, and plays the sound of a touch
-  HoldTile* Chosen() const;                   // the tile under the finger
-  void Ask(const char* question, Tile tile);
-  void Play(Tile tile);
+  HoldTile* TouchedTile() const;              // the tile under the finger
+  void AskBeforeDiscard(const char* question, Tile tile);
+  void DiscardTile(Tile tile);
   MJRoomScene& scene() const;
 
   Vec2 preTouchPoint;

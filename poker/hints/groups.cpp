@@ -23,7 +23,7 @@ const Cards* FindGroup(const Groups& groups, int key) {
   return found == groups.end() ? nullptr : &found->cards;
 }
 
-std::vector<Cards> SameNumber(const Groups& hand, size_t size, const std::function<bool(Card)>& beats) {
+std::vector<Cards> FindSameNumber(const Groups& hand, size_t size, const std::function<bool(Card)>& beats) {
   std::vector<Cards> plays;
   for (const auto& [number, cards] : hand) {
     for (size_t end = cards.size(); end >= size; --end) {
@@ -34,7 +34,7 @@ std::vector<Cards> SameNumber(const Groups& hand, size_t size, const std::functi
   return plays;
 }
 
-std::vector<Cards> WithKickers(const std::vector<Cards>& plays, const Groups& hand, size_t size) {
+std::vector<Cards> AddKickers(const std::vector<Cards>& plays, const Groups& hand, size_t size) {
   std::vector<Cards> longer;
   for (const Cards& play : plays) {
     for (const auto& [number, cards] : hand) {

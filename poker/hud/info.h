@@ -24,7 +24,7 @@ class PKInfo : public Component {
   void ClickRuleBtn() { ruleMultiRoot->Show(!ruleMultiRoot->Shown()); }
 
  private:
-  void ShowRules();
+  void FitRulesIntoLine();
 };
 
 }  // namespace poker

@@ -47,4 +47,4 @@ struct GC_DISMISS_BY_MANAGER : GC_DISMISS_ROOM {
 };
 
 // Shows a vote. Provinces whose server sends it in another format convert it, and call this function directly.
-void TellVote(ModuleRoom& module, const DissmissRoomData& vote);
+void HandleDismissVote(ModuleRoom& module, const DissmissRoomData& vote);

@@ -25,8 +25,8 @@ class UIRoomBackgroud : public Component {
   void OnBackHome();
 
  private:
-  void ShowCloth();
-  void ShowParts(const RoomData& room);
+  void ShowBackground();
+  void ShowOrHideParts(const RoomData& room);
   void ShowRules(const RoomData& room);
   int shown_cloth_ = 0;
   // What is displayed: whether it is a gold room, the game, its rules, and their text.

@@ -5,29 +5,30 @@
 
 constexpr int kClosings = 2;
 
-static std::string ClosedToday() {  // the preference's value if the player has closed the bubble kClosings times today
+static std::string
+ValueOfClosedToday() {  // the preference's value if the player has closed the bubble kClosings times today
   return TimeUtils::GetDateTime(0, "yyyy-MM-dd") + std::to_string(kClosings);
 }
 
 void TableOffer::Awake() {
   constexpr int kSeconds = 3;
   tips->InitContent(kSeconds, Hints());
-  Withdraw();
+  Hide();
 }
 
-void TableOffer::Offer() {
-  const bool closed = UserDefault::Instance().GetStringByKey(CloseKey, "") == ClosedToday();
+void TableOffer::ShowOffer() {
+  const bool closed = UserDefault::Instance().GetStringByKey(CloseKey, "") == ValueOfClosedToday();
   closeCount = closed ? kClosings : 0;
   button->Show(true);
   bubble->Show(!closed);
 }
 
-void TableOffer::Withdraw() {
+void TableOffer::Hide() {
   button->Show(false);
   bubble->Show(false);
 }
 
 void TableOffer::ClickClose() {
   bubble->Show(false);
-  if (++closeCount == kClosings) UserDefault::Instance().SetStringForKey(CloseKey, ClosedToday());
+  if (++closeCount == kClosings) UserDefault::Instance().SetStringForKey(CloseKey, ValueOfClosedToday());
 }

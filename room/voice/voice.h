@@ -25,7 +25,7 @@ class UIVoice : public Component {
  public:
   void Awake() override;
   void Update() override;
-  int Touches() const override { return Touch::Down; }
+  int HandledTouches() const override { return Touch::Down; }
   void Touched(const Touch&) override;
   void OnDisable() override { CancelYuYin(); }  // called when the player leaves the room
 

@@ -35,7 +35,7 @@ static GameRules Rules(const Desk& desk) {
     game.BirdCounts = [](Tile tile) { return tile > 40 ? 10 : tile % 10; };
   }
   if (desk.Has(kPaysPlayedDragons)) game.prized = kRedDragon;
-  if (DealsFlowers(desk.game)) game.flowers = kFlowers;
+  if (HasFlowerTiles(desk.game)) game.flowers = kFlowers;
   game.streaks = desk.Has(kStreaks) || desk.Has(kStays);
   switch (desk.game) {
     case kZhuanzhuan:
@@ -177,7 +177,9 @@ static void Ends(Room& room, Json& report) {
 
 static bool Hears(Room& room, int id, Value) {
   switch (id) {
-    case kStartsEarly: StartEarly(room, kTwoPlayers, kThreePlayers, TellVote<kVote>, kFourPlayers); return true;
+    case kStartsEarly:
+      StartEarly(room, kTwoPlayers, kThreePlayers, HandleDismissVote<kVote>, kFourPlayers);
+      return true;
     case kAsksForPlaces: room.Say(kPlaces, {{"m_location", std::vector<std::string>(room.desk().seats)}}); return true;
     case kAsksForSeries: room.Say(kSeries, {{"historyData", room.games()}}); return true;
     default: return false;

@@ -87,7 +87,7 @@ static void CountChickens(Room& room, Json& report) {
 // ---- sent messages ----
 
 static bool MayStartEarly(int game) {
-  const Forms* forms = province.FormsOf(game);
+  const PlayerCountVariants* forms = province.PlayerCountVariantsOf(game);
   return forms && game != forms->two;
 }
 
@@ -197,7 +197,7 @@ static void NameWin(Json& report, const Won& win) {
 }
 
 static void CloseRanks(Room& room) {
-  const Forms& forms = *province.FormsOf(room.desk().game);
+  const PlayerCountVariants& forms = *province.PlayerCountVariantsOf(room.desk().game);
   room.CloseRanks(room.seated() == 2 ? forms.two : forms.three,
                   RulesForSeated(room, kTwoPlayers, kThreePlayers, kFourPlayers));
 }
@@ -205,7 +205,7 @@ static void CloseRanks(Room& room) {
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
     case kStartsEarly:
-      if (MayStartEarly(room.desk().game)) StartEarly(room, TellVote<kVote>, [&room] { CloseRanks(room); });
+      if (MayStartEarly(room.desk().game)) StartEarly(room, HandleDismissVote<kVote>, [&room] { CloseRanks(room); });
       return true;
     case kBet: TakeBet(room, message["nGuMai"].Int()); return true;
     case kSuit: TakeSuit(room, message["nCardColor"].Int()); return true;

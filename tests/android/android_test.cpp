@@ -35,7 +35,7 @@ TEST(Android, CallsThePhoneMakersClassesAndReceivesTheirReplies) {
   std::string reply;
   QNEvent::RegisterEvent(QNEventName::ESDK_LOGIN, "test", [&](const std::string& text) { reply += text; });
   QNCall::ULogin("麻将🀄");
-  QNBack::Hear();
+  QNBack::CallPendingHandlers();
   EXPECT_EQ("麻将🀄😀", reply);
   EXPECT_TRUE(QNCall::UInitResult());
   EXPECT_THROW(QNCall::UInit(""), std::runtime_error);

@@ -28,7 +28,7 @@ class LogFile : public testing::Test {
     return text;
   }
 
-  const std::filesystem::path folder = files::Writable() + "/DebugerLog";
+  const std::filesystem::path folder = files::WritableFolder() + "/DebugerLog";
   const Logged logged;
 };
 

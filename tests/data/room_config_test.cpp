@@ -19,7 +19,7 @@ class Games : public testing::Test {
     all.ReloadData();
   }
   void Load(const std::string& json) {
-    layout::folder = files::Writable() + "/games/";
+    layout::folder = files::WritableFolder() + "/games/";
     edition::name = "Own";
     files::Save(layout::folder + "Own/Config/RoomConfig.json", json);
     all.ReloadData();

@@ -2,4 +2,4 @@
 
 #include "engine/layout.h"
 
-static const Known widgets{layout::Widgets()};
+static const Known widgets{layout::WidgetClasses()};

@@ -30,14 +30,15 @@ TEST_F(ClubMember, HasTheLevelThatTheClubGives) {
   for (int i = 0; i < 4; ++i) members[i].id = 5 + i;
   members[2].is_admin = members[2].is_assistant = 1;
   std::string levels;
-  for (const auto& member : MembersAsShown(members)) levels += std::to_string(static_cast<int>(member.memberLevel));
+  for (const auto& member : AddDisplayNamesAndLevels(members))
+    levels += std::to_string(static_cast<int>(member.memberLevel));
   EXPECT_EQ("2201", levels);
 }
 
 TEST_F(ClubMember, SeesWholeIdsOfOthersOnlyAsAManager) {
-  EXPECT_EQ("10***11 1008623", ShownId(1008711) + " " + ShownId(kOwnId));
+  EXPECT_EQ("10***11 1008623", IdMaskedForPlainMembers(1008711) + " " + IdMaskedForPlainMembers(kOwnId));
   Become([](V1_INFO_RESP_GUILDS& guild) { guild.assistants = {kOwnId}; });
-  EXPECT_EQ("1008711", ShownId(1008711));
+  EXPECT_EQ("1008711", IdMaskedForPlainMembers(1008711));
 }
 
 TEST_F(ClubMember, IsShownByWhatHeDoesOrWhenHeWasLastSeen) {
@@ -53,7 +54,7 @@ TEST_F(ClubMember, IsShownByWhatHeDoesOrWhenHeWasLastSeen) {
     member.is_online = c.online;
     member.state = c.state;
     member.login_time = c.login;
-    EXPECT_EQ(c.told, Presence(member)) << c.state;
+    EXPECT_EQ(c.told, PresenceText(member)) << c.state;
   }
 }
 
@@ -69,7 +70,7 @@ TEST_F(ClubMember, MakesRoomIfHeWasNotHereToday) {
   members[8].is_online = 1;
   members[1].creator = members[2].is_admin = members[3].is_assistant = members[4].is_partner = 1;
   std::string ids;
-  for (const auto& member : ToMakeRoom(members)) ids += std::to_string(member.id);
+  for (const auto& member : RemovableMembers(members)) ids += std::to_string(member.id);
   EXPECT_EQ("765", ids);
 }
 

@@ -245,7 +245,7 @@ static std::string Own(std::string request) {
 }
 
 TEST_F(CreateRoom, InEveryProvince) {
-  AMapInterface::Located("海口市,20.1,110.2");
+  AMapInterface::SetLocation("海口市,20.1,110.2");
   servers.main.StaySilent(3000);
   const struct {
     const char *edition, *tabs, *rules, *cost, *request;

@@ -21,7 +21,7 @@ TEST_F(Fujian, OpensTheGoldAndOffersToRobIt) {
   PhotographAtRest("flowers");
   EXPECT_FALSE(std::ranges::count(Hand(), 5, &Tile::color));
   UntilSees(ButtonOf(Hu), "the offer");
-  Until([&] { return !room().turns_later; }, "the gold");
+  Until([&] { return !room().reveals_later; }, "the gold");
   Seconds(0.7f);
   Photograph("gold_flies");
   Seconds(1);

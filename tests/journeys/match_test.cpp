@@ -358,7 +358,7 @@ TEST_F(MatchJourney, BeginsAtOnceWithItsLastPlayer) {
   Plan({});
   EnterHall();
   const auto hear = [](int id, const char* json) {
-    Plugin().DispatchMessage(id, JsonToWire(json), XSocket::kRoomSays);
+    Plugin().DispatchMessage(id, JsonToMessagePack(json), XSocket::kFromRoom);
   };
   hear(320, R"({"m_nMatchID":1108,"m_nStatus":0,"m_name":"1元红包赛"})");
   hear(331, R"({"m_matchID":1108,"m_curCount":34,"m_rank":28,"m_round":1,"m_totalRound":6,"m_upgrade":24})");

@@ -11,7 +11,7 @@ TEST_F(FullCards, DouDiZhu) {
                "m_bombCount":[1,0,2],"m_curOutCards1":[12,13,14,16,17,18,21,22],"m_curOutCards3":[48,49,50]})");
   for (const int seat : {0, 2}) Say(331, Fill(R"({"m_pos":{0},"m_leftCards":{1}})", seat, seat ? 1 : 3));
   Say(436, R"({"m_pos":1,"m_flag":1,"m_array":[[52,53]],"m_cardUnusable":[4,8,1,15]})");
-  me().Raise({52, 53});
+  me().RaiseOnly({52, 53});
   Frames(20);
   Photograph("doudizhu");
 }

@@ -112,7 +112,7 @@ class CardTable : public testing::Test {
     server_.Pass(0);
   }
   void Say(int id, const Json& message) {
-    room_->Hear(id, Value::Checked(JsonToWire(message.dump())));
+    room_->Hear(id, Value::Checked(JsonToMessagePack(message.dump())));
     server_.Pass(0);
   }
   void Play(const Cards& cards) { Say(way_.ids.play, {{"m_card", cards}}); }

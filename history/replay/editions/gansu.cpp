@@ -13,11 +13,11 @@ static Tile WildOf(int game, int rule) {
 const RecordAdapter record{
     .name = "Gansu",
     .text = {.rules = ',', .tail = 1, .bets = true, .viewer_nearest = false},
-    .coms = Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, Wild(WildOf)},
-                   {"REFRESH_CARD", REFRESH_CARD, DealWithBets(kYuZi, ::gansu::kWithYuZi)}},
-                  NorthernKongs(),
-                  Bonuses(),
-                  Usual()}),
+    .coms = JoinRows({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, SetWildByRule(WildOf)},
+                       {"REFRESH_CARD", REFRESH_CARD, DealWithBets(kYuZi, ::gansu::kWithYuZi)}},
+                      NorthernKongRows(),
+                      BonusRows(),
+                      UsualRows()}),
 };
 
 }  // namespace mahjong::replay::gansu

@@ -5,11 +5,12 @@ namespace mahjong::replay::guangxi {
 
 const RecordAdapter record{
     .name = "Guangxi",
-    .coms = Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, WildAtTable(mahjong::guangxi::TellWild)},
-                   {"VIDEO_OPER_EAT", 10, Chow(Second)},
-                   {"VIDEO_OPER_BU_HUA", 11, ReplaceFlower},
-                   {"VIDEO_OPER_ZHUAMA", 61, LayBirds}},
-                  Usual()}),
+    .coms = JoinRows({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE,
+                        SetWildByFirstRevealedTile(mahjong::guangxi::DetermineWildTiles)},
+                       {"VIDEO_OPER_EAT", 10, Chow(SecondTile)},
+                       {"VIDEO_OPER_BU_HUA", 11, ReplaceFlower},
+                       {"VIDEO_OPER_ZHUAMA", 61, AddBonusTilesToDiscards}},
+                      UsualRows()}),
 };
 
 }  // namespace mahjong::replay::guangxi

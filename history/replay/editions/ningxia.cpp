@@ -15,20 +15,20 @@ static Tile WildOf(int game, int rule) {
 
 static const Offers kOffered{{{1, Hu}, {2, Hu}, {3, Bu}, {4, Bu}, {5, Pung}, {6, Eat}, {7, Bar}, {8, Bar}, {13, Hu}}};
 
-static void Nothing(RecordControl&, const BaseOper&) {}
+static void DoNothing(RecordControl&, const BaseOper&) {}
 
 const RecordAdapter record{
     .name = "Ningxia",
     .text = {.rules = ',', .tail = 1, .viewer_nearest = false},
-    .coms = Join({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, Wild(WildOf)},
-                   {"", 3, Nothing},  // these three numbers are kongs in other provinces, but not in Ningxia
-                   {"", 4, Nothing},
-                   {"", 6, Nothing},
-                   // 1 means a win in an offer, but a pass in the player's choice.
-                   {"VIDEO_OPEN_THINK", 21, Think(kOffered)}},
-                  NorthernKongs(),
-                  Bonuses(),
-                  Usual()}),
+    .coms = JoinRows({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, SetWildByRule(WildOf)},
+                       {"", 3, DoNothing},  // these three numbers are kongs in other provinces, but not in Ningxia
+                       {"", 4, DoNothing},
+                       {"", 6, DoNothing},
+                       // 1 means a win in an offer, but a pass in the player's choice.
+                       {"VIDEO_OPEN_THINK", 21, ShowOffersIn(kOffered)}},
+                      NorthernKongRows(),
+                      BonusRows(),
+                      UsualRows()}),
 };
 
 }  // namespace mahjong::replay::ningxia
