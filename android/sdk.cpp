@@ -17,7 +17,7 @@ static std::string FromJava(JNIEnv* java, jbyteArray bytes) {
   return text;
 }
 
-void InstallPhoneSdk(JNIEnv* java) {
+void ConnectPhoneSdkIfPresent(JNIEnv* java) {
   if (!java->FindClass("com/dudoz/script/QNCall")) return java->ExceptionClear();
   const auto sdk = static_cast<jclass>(java->NewGlobalRef(java->FindClass("com/lanwan/leyou/Sdk")));
   const jmethodID call = java->GetStaticMethodID(sdk, "call", "([B[B[B)I");

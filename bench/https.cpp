@@ -15,7 +15,7 @@ int main() {
     bool has_ended = false;
     web::Send(stage.top, {services.url() + "/x"}, [&](const WebReply&) { has_ended = true; });
     return Nanoseconds(1, [&] {
-      while (!has_ended) web::Step(0, 0);
+      while (!has_ended) web::HandleTransfers(0, 0);
     });
   };
   Promise(

@@ -36,7 +36,7 @@ void WriteModuleAndOffset(uintptr_t address) {
   Dl_info module{};
   dladdr(reinterpret_cast<void*>(address), &module);
   const auto* head = static_cast<const ElfW(Ehdr)*>(module.dli_fbase);
-  const bool moves = head && head->e_type == ET_DYN;  // loaded at any address, which has to be subtracted
+  const bool moves = head && head->e_type == ET_DYN;  // a library can be at any address, which is subtracted
   Write("    ");
   Write(module.dli_fname ? module.dli_fname : "?");
   Write(" 0x");
@@ -55,11 +55,11 @@ uintptr_t InterruptedInstruction(const void* context) {
 
 struct Stack {
   uintptr_t top;
-  int left = 60;         // number of calls that are still written; an endless recursion has too many
+  int left = 60;         // number of stack frames still to be written; an endless recursion has too many
   bool reached = false;  // the crashed function has been found; the calls before it are those of this handler
 };
 
-_Unwind_Reason_Code WriteCall(_Unwind_Context* call, void* stack_) {
+_Unwind_Reason_Code WriteStackFrame(_Unwind_Context* call, void* stack_) {
   Stack& stack = *static_cast<Stack*>(stack_);
   int exact = 0;  // 0: the address is that of the next instruction, which may belong to another function
   const uintptr_t address = _Unwind_GetIPInfo(call, &exact);
@@ -78,7 +78,7 @@ void OnCrash(int signal, siginfo_t* info, void* context) {
   Write("\n");
   Stack stack{InterruptedInstruction(context)};
   WriteModuleAndOffset(stack.top);
-  _Unwind_Backtrace(WriteCall, &stack);
+  _Unwind_Backtrace(WriteStackFrame, &stack);
   // The previous handler gets the same signal at the same instruction, as soon as this one returns.
   syscall(SYS_rt_tgsigqueueinfo, getpid(), gettid(), signal, info);
 }

@@ -14,9 +14,9 @@
 
 #include "engine/platform.h"
 
-// Opens the next log file. Its name has the time when the client started, and a number. Of each start, the first file
-// and the last two are kept, because the beginning and the end matter most.
-static int OpenNewLogFile(const tm& now) {
+// Opens the next log file. Its name consists of the time when the client started and a number. Only the first file and
+// the last two of each start are kept, because the beginning and the end matter most.
+static int OpenNewLogFileAndDeleteOldOnes(const tm& now) {
   constexpr size_t kFiles = 12;  // maximum number of files, including those of earlier starts
   static const tm start = now;
   static int number = 0;
@@ -43,7 +43,7 @@ static void SaveLine(const std::string& line, const tm& now) try {
   const std::lock_guard lock(one_at_a_time);
   static size_t size = 0;
   if (Debuger::file < 0 || size > kFileSize) {
-    const int full = Debuger::file.exchange(OpenNewLogFile(now));
+    const int full = Debuger::file.exchange(OpenNewLogFileAndDeleteOldOnes(now));
     if (full >= 0) close(full);
     size = 0;
   }

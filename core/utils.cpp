@@ -139,9 +139,7 @@ std::string TimeUtils::DateStringFromNowPart(int64_t then) {
 
 // ---- StringUtils ----
 
-static int CountUtf16Units(const std::string& letter) {
-  return letter.size() == 4 ? 2 : 1;
-}  // number of UTF-16 code units
+static int CountUtf16Units(const std::string& letter) { return letter.size() == 4 ? 2 : 1; }
 
 std::string StringUtils::Stringformat(const std::string& str, int n) {
   std::string shown;

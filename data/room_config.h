@@ -106,7 +106,7 @@ class RoomConfigMgr : public ServiceModule<RoomConfigMgr>, public IReleasWhenCha
 
  private:
   void LoadConfig(const std::string& kind, Value object);
-  void BindRules(int roomTypeId);
+  void BindRulesToShownOptions(int roomTypeId);
 
   bool isLoaded = false;
   std::vector<RoomPlayType> roomPlayTypes;

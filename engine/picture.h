@@ -18,8 +18,8 @@ struct Picture {
   Vec2 FrameSize() const { return {size.x / columns, size.y / rows}; }
 
   static const Picture& Find(const std::string& name);
-  static Vec2 ReadSizeInPixels(
-      const std::string& file);  // reads only the header; zero if the file is neither PNG nor JPEG
+  // Reads only the header. Returns zero if the file is neither PNG nor JPEG.
+  static Vec2 ReadSizeInPixels(const std::string& file);
   // Decodes a PNG or JPEG file; null if it is neither. Other formats are never decoded, because a downloaded file could
   // be one of them, such as an SVG that takes hours to draw. The caller frees the surface.
   static SDL_Surface* Load(const std::string& file);

@@ -8,9 +8,9 @@
 
 inline bool IsAndroid() { return SDL_GetPlatform() == std::string_view("Android"); }
 
-std::string DeviceName();           // the device and its system, for the log
+std::string DeviceAndSystemName();  // the device and its system, for the log
 std::filesystem::path LogFolder();  // on phones, it can be read by USB
 
-void ReturnMemoryWhenFreed();  // makes the C library return the memory of large images to the system
-void CloseFilesOnExec();       // programs that the client starts won't inherit its open files and connections
-bool RequestMicrophone();      // phones ask the player for his permission first: false until he has given it
+void ConfigureReturnOfFreedMemory();  // makes the C library return the memory of large images to the system
+void CloseFilesOnExec();              // programs that the client starts won't inherit its open files and connections
+bool RequestMicrophonePermission();   // phones ask the player for his permission first: false until he has given it

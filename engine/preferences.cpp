@@ -47,7 +47,7 @@ void Preferences::Set(const std::string& key, Value value) {
 
 void Preferences::Delete(const std::string& key) { changed_ |= values_.erase(key) > 0; }
 
-void Preferences::Save() {
+void Preferences::SaveIfChanged() {
   using Clock = std::chrono::steady_clock;
   static Clock::time_point next_try;
   if (!changed_ || Clock::now() < next_try) return;

@@ -31,7 +31,7 @@ struct GoldData {
   FIELDS(GoldData, m_RoomType, m_BasePoints, m_OnLineUsers, m_ThresholdDown, m_ThresholdUp, m_FlashDown, m_FlashUp,
          m_GiftStatus, m_GiftNum, m_GiftRoundNum)
 
-  std::string WhyRefused(int gold) const;  // why a player with this much gold can't enter; empty if he can
+  std::string RefusalText(int gold) const;  // why a player with this much gold can't enter; empty if he can
   std::string RangeText() const;
 };
 
@@ -74,7 +74,7 @@ class ModuleGoldMain : public BusinessModule {
   void CloseGoldConnection();  // closes the connection, which also ends a search for players
 
  private:
-  void EndSearch();
+  void ResetSearchAndHideWaiting();
   void OnAtsRefreshed();
   void HandlerGameCollectList(const GC_GAME_COLLECT_LIST& list);
   void RcvChangeModule(const GC_CHANGE_MODULE& answer);

@@ -15,7 +15,7 @@ class UIChoice : public TabListViewItem<std::string> {
 
 class UIChoices : public UITabListView<UIChoice, std::string> {
  public:
-  void Offer(const std::vector<std::string>& labels, int chosen) {
+  void SetChoices(const std::vector<std::string>& labels, int chosen) {
     RefreshItems(labels);
     SetSelectedById(chosen);
   }

@@ -135,9 +135,8 @@ void GuildDataMgr::ReqGuildInfo(const std::function<void()>& answered, const std
 }
 
 static std::string KeyOfChosenClub() { return Fill("Player_Local_guildId{0}", session().user_id); }
-static int StoredClubId() {
-  return UserDefault::Instance().GetIntByKey(KeyOfChosenClub(), 0);
-}  // 0: no club chosen yet
+// Returns 0 if the player has never chosen a club.
+static int StoredClubId() { return UserDefault::Instance().GetIntByKey(KeyOfChosenClub(), 0); }
 static void SaveLocalGuldId(int guildId) { UserDefault::Instance().SetIntForKey(KeyOfChosenClub(), guildId); }
 
 void GuildDataMgr::SetAllGuildsInfo(std::vector<V1_INFO_RESP_GUILDS> guilds) {

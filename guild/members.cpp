@@ -8,7 +8,7 @@ static MemberLevel LevelOfMember(const std::optional<V1_INFO_RESP_GUILDS>& guild
   return GuildDataMgr::IsAssistants(guild, user) ? MemberLevel::Assistant : MemberLevel::Member;
 }
 
-std::string IdMaskedForPlainMembers(int user) {
+std::string IdMaskedUnlessViewerIsManager(int user) {
   const std::string id = std::to_string(user);
   const bool whole = user == session().user_id || GuildDataMgr::Instance().IsManager();
   return whole ? id : StringUtils::StringForEncryption(id);

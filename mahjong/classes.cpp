@@ -21,10 +21,10 @@
 using namespace mahjong;
 
 std::vector<NamedClass> MahjongClasses() {
-  RegisterRoomSpaces({&common});
-  RegisterRoomSpaces({PAGES(classes)});
-  RegisterRoomSpaces({PAGES(shared)});
-  RegisterRoomSpaces({&gold::classes, &gold::blood, &gold::ghost, &gold::stab});
+  RegisterHandlerTables({&common});
+  RegisterHandlerTables({PAGES(classes)});
+  RegisterHandlerTables({PAGES(shared)});
+  RegisterHandlerTables({&gold::classes, &gold::blood, &gold::ghost, &gold::stab});
   return WithParts<FlatTiles, SpaceTiles, TouchHandler, TingIcons, TingCell, BuhuaCell, TurnedCell, gold::UISingleCell,
                    UIRoundCell, UIMJGroup, UiRoundMJCard>({
       Panel<MJRoomScene>({"Room/MjRoomScene"}),

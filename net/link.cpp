@@ -158,7 +158,7 @@ bool Link::QueuePacket(std::string packet) {
 
 void Link::DiscardDataOnClose() { web::DiscardDataOnClose(socket_); }
 
-void Link::Flush() {
+void Link::SendAsMuchAsPossible() {
   while (!unsent_.empty()) {
     iovec parts[64];
     size_t count = 0;

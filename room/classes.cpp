@@ -17,7 +17,7 @@
 #include "voice/voice.h"
 
 std::vector<NamedClass> RoomClasses() {
-  RegisterRoomSpaces({&gold_tables});
+  RegisterHandlerTables({&gold_tables});
   return WithParts<UIRoomBackgroud, UIRoomPlayers, UIRoomPlayer, FreeSeats, UIRoomIndex, UIDianliang, UIAuto, UIVoice,
                    UIDeskAgainInfo, UIDeskAgainPlayer, UIBaPlayer, UIFinalReportBX, ReportItem, ReportColumns,
                    ReportDetailItem, UIHistoryRecordTableCell, UIHistoryRecordTableInfo>({

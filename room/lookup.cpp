@@ -1,17 +1,17 @@
 #include "lookup.h"
 
-static std::map<std::string, const RoomSpace*, std::less<>>& SpacesByName() {
-  static std::map<std::string, const RoomSpace*, std::less<>> spaces;
+static std::map<std::string, const HandlerTable*, std::less<>>& HandlerTablesByName() {
+  static std::map<std::string, const HandlerTable*, std::less<>> spaces;
   return spaces;
 }
 
-void RegisterRoomSpaces(const std::vector<const RoomSpace*>& spaces) {
-  for (const RoomSpace* space : spaces)
-    if (!SpacesByName().emplace(space->name, space).second)
+void RegisterHandlerTables(const std::vector<const HandlerTable*>& spaces) {
+  for (const HandlerTable* space : spaces)
+    if (!HandlerTablesByName().emplace(space->name, space).second)
       throw std::logic_error(std::string(space->name) + " has a table already");
 }
 
-static std::string SpaceNameOf(ROOM_TYPE type) {
+static std::string HandlerTableNameOf(ROOM_TYPE type) {
   switch (type) {
     case ROOM_TYPE::MAHJONG: return "Game.Module.Room.Mahjong";
     case ROOM_TYPE::POKER: return "Game.Module.Room.Poker";
@@ -19,9 +19,9 @@ static std::string SpaceNameOf(ROOM_TYPE type) {
   }
 }
 
-std::vector<std::string> GetSpaceNames(const RoomSort& sort) {
+std::vector<std::string> GetHandlerTableNames(const RoomSort& sort) {
   const std::string room = "Game.Module.Room";
-  const std::string kind = SpaceNameOf(sort.type);
+  const std::string kind = HandlerTableNameOf(sort.type);
   if (sort.gold) {
     // The tables for all gold rooms come first, so no game can override their rows.
     std::vector<std::string> names{room + ".Gold"};
@@ -40,9 +40,10 @@ std::vector<std::string> GetSpaceNames(const RoomSort& sort) {
   return names;
 }
 
-std::vector<const RoomSpace*> FindSpaces(const RoomSort& sort) {
-  std::vector<const RoomSpace*> found;
-  for (const std::string& name : GetSpaceNames(sort))
-    if (const auto space = SpacesByName().find(name); space != SpacesByName().end()) found.push_back(space->second);
+std::vector<const HandlerTable*> FindHandlerTables(const RoomSort& sort) {
+  std::vector<const HandlerTable*> found;
+  for (const std::string& name : GetHandlerTableNames(sort))
+    if (const auto space = HandlerTablesByName().find(name); space != HandlerTablesByName().end())
+      found.push_back(space->second);
   return found;
 }

@@ -17,6 +17,7 @@ void Send(int id, std::vector<SentField> fields) {
   if (own == fields.end()) own = fields.insert(own, kItsId);
   own->value = Pack(id);
   const std::string body = PackBody(fields);
-  line->SendMessage(
-      id, body, [&] { return &line->traits == &PluginSocket ? PluginMsgBase{id}.Packed(body) : InEnvelope(id, body); });
+  line->SendMessage(id, body, [&] {
+    return &line->traits == &PluginSocket ? PluginMsgBase{id}.Packed(body) : PackInEnvelope(id, body);
+  });
 }

@@ -8,17 +8,17 @@
 //
 //   > 12:34:56.789 Keys::() room message 50: missing m_quan, m_players[].m_sex; not read m_tip
 //
-// Create a KeyCheck before a message is read, and call Report afterwards. Keys that have been reported for the same
-// message before are left out.
+// Create a KeyCheck before a message is read, and call LogKeyDifferences() afterwards. Keys that have been reported for
+// the same message before are left out.
 class KeyCheck {
  public:
   KeyCheck();
   ~KeyCheck();
   KeyCheck(const KeyCheck&) = delete;
-  void Report(const std::string& message, Reader body);
+  void LogKeyDifferences(const std::string& message, Reader body);
 
  private:
-  void Compare(Reader& in, const std::string& path);
+  void CompareKeys(Reader& in, const std::string& path);
 
   KeyCheck* const outer_;                                // the handler of a message may dispatch another one
   std::map<const char*, std::set<std::string>> wanted_;  // the keys that were looked up, by the position of their map

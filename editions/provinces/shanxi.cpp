@@ -12,7 +12,7 @@ const Province shanxi::province = {
     .CHID = "1BO6ZO0OJ0",
     .SUB_CHID = "1JUNWZE1AV",
     .tellsRefusal = false,
-    .SeatsFixedByRules = [](int game, const Rules&) { return game == kZhuaerForTwo ? 2 : 0; },
+    .FixedNumberOfPlayers = [](int game, const Rules&) { return game == kZhuaerForTwo ? 2 : 0; },
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}, {kFourPlayers, 4}},
     .endless = 100,
     .IsOpenFastStart =

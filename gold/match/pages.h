@@ -67,7 +67,7 @@ class PageInfo : public Component {
   const Asset* Cost() const { return showCost.empty() ? nullptr : &showCost.at(CurSelecIdx); }
 
  private:
-  void ShowCosts(const MatchDetailData& match);
+  void ShowPayableCosts(const MatchDetailData& match);
   std::vector<Asset> showCost;
   int CurSelecIdx = 0;
 };

@@ -130,7 +130,7 @@ class UIGuildHall : public UIPage {
   void Awake() override;
   void Start() override;
   void Update() override;
-  void ReloadUnlessLoading();
+  void ReloadNowOrAfterLoading();
   void OnBtnClickCreateRoom();
   void OnBtnClickSetting();
   void OnBtnClickMember();

@@ -53,7 +53,7 @@ std::string PresenceText(const V1_MEMBER_RESP_MEMBERS& member) {
 
 static void FillMember(Node& row, const V1_MEMBER_RESP_MEMBERS& member) {
   UIGuildMemberSlot& slot = *row.Get<UIGuildMemberSlot>();
-  slot.Fill(member.id, member.img, member.name, "ID：" + IdMaskedForPlainMembers(member.id));
+  slot.Fill(member.id, member.img, member.name, "ID：" + IdMaskedUnlessViewerIsManager(member.id));
   const Ref<Text> time = row.FindChildComponent<Text>("Text_time");
   time->text = PresenceText(member);
   time->color = member.is_online == 1 ? UIUtils::kGreen : UIUtils::kQuiet;

@@ -62,7 +62,7 @@ void UIGuildRecordStatisticsPanel::RequestRecords(const Object& request_owner) {
   totalsPanel->Show(false);
   const int guild = GuildIdOf(*this);
   const Period& period = Periods()[periods->Chosen()];
-  const std::string begin = ShortDate(period.first), end = ShortDate(period.last);
+  const std::string begin = DateWithUnpaddedDay(period.first), end = DateWithUnpaddedDay(period.last);
   const auto text = [](int number) { return std::to_string(number); };
   if (ShowsClubRecords())
     RequestFromGuild<V291_GUILD_SUMMARY>(request_owner, {.guild_id = guild, .beginDate = begin, .endDate = end},

@@ -15,7 +15,7 @@ constexpr const char *kStatistics = "战绩统计", *kRanking = "战绩排行", 
 void UIGuildRecord::Start() {
   std::vector<std::string> tabs{kStatistics, kHistory};
   if (MaySeeRanking()) tabs.insert(tabs.begin() + 1, kRanking);
-  recordSelectView->Offer(tabs, 0);
+  recordSelectView->SetChoices(tabs, 0);
   recordSelectView->ChangedListener = [this] { ShowChosenTab(); };
   ShowChosenTab();
 }

@@ -40,7 +40,8 @@ class UIWafaPanel : public GuildSettingPanel {
   void DeletePreset(const QuickRoomData& preset);
   // Sends the whole list. The service also expects the `recommend_index` of the preset that was changed, deleted or
   // taken over from the recommendations. For any other new preset, it expects that of the preset selected in the list.
-  void Save(const QuickRooms& rooms, int selected, int recommend_index = 0, const std::function<void()>& done = {});
+  void SavePresets(const QuickRooms& rooms, int selected, int recommend_index = 0,
+                   const std::function<void()>& done = {});
 
   int selected_ = 0;  // index of the selected preset in the list
   Vec2 add_at_;       // where addBtn is while the list is empty

@@ -24,7 +24,7 @@ void UIGuildSetting::OnOpen(Arg preset_to_add) {
   guildName->text = StringUtils::StringShiled(guild.name);
   for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->Show(IsTabVisible(static_cast<SettingType>(i), guild));
   constexpr int kButtons = static_cast<int>(SettingType::Wanfa);
-  // `preset_to_add` is a preset to add: shows the tab with the presets, even if it is hidden for this club.
+  // If there is a preset to add, the tab with the presets is shown, even if it is hidden for this club.
   ClickChangeTab(preset_to_add ? kButtons : static_cast<int>(SettingType::Basic));
   if (preset_to_add) panels[kButtons]->node().Get<UIWafaPanel>()->AutoAddPlayType(preset_to_add.As<GuildRoomData>());
 }

@@ -16,7 +16,7 @@ class UIAct_Main : public UIWindows {
   void Awake() override;
   void OnOpen(Arg tab) override { ChangeActUI(tab.As<int>()); }
   void ChangeActUI(int idx);
-  void ReloadTabAfterSignIn(const BaseResponse&);
+  void ReloadTabAfterLogin(const BaseResponse&);
 
  private:
   int shown_ = 0;

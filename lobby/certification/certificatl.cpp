@@ -164,14 +164,14 @@ void ModuleCertificatl::saveAndStartAntiAddiction(int age) {
 
 // ---- the windows ----
 
-void UICertificatl::ShowState(const Ref<Node>& state) {
+void UICertificatl::ShowOnlyState(const Ref<Node>& state) {
   for (const Ref<Node>& each : {state1, state2, state3}) each->Show(each == state);
 }
 
 void UICertificatl::OnOpen(Arg questType) {
   const bool guides = questType.As<QuestType>() == QuestType::GUIDE;
   m_btnClose->node().Show(!guides);
-  if (guides) return ShowState(state3);
+  if (guides) return ShowOnlyState(state3);
   ShowVerifiedNameOrForm("姓名：");
 }
 
@@ -179,7 +179,7 @@ void UICertificatl::ShowVerifiedNameOrForm(const std::string& label) {
   const std::string certified = ModuleCertificatl::QuerybindStatus();
   const bool isCertified = !certified.empty() && ModuleManager::Find<ModuleCertificatl>()->authedState;
   Text_name->text = label + certified;
-  ShowState(isCertified ? state2 : state1);
+  ShowOnlyState(isCertified ? state2 : state1);
 }
 
 void UICertificatl::OnBtnClickConfirm() {

@@ -13,7 +13,7 @@
 #include "sdk/start.h"
 
 void UIMain::Awake() {
-  GlobalEvent::RefreshCreateRoom.AddListener<&UIMain::ShowCreateButton>(this);
+  GlobalEvent::RefreshCreateRoom.AddListener<&UIMain::ShowCreateOrReturnButton>(this);
   GlobalEvent::RefreshAts.Invoke();
 }
 
@@ -24,7 +24,7 @@ void UIMain::Start() {
   PlayerHeadManager::Instance().attach(imageHead, me.userId, me.headImgUrl);
   nameText->text = me.nickName;
   idText->text = Fill("ID：{0}", me.userId);
-  ShowCreateButton();
+  ShowCreateOrReturnButton();
   if (const auto hall = ModuleMain::Now()) hall->ReqMainUI(*this);
   GlobalEvent::onUIMainStart.Invoke();
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CERTIFICATL);
@@ -34,7 +34,7 @@ void UIMain::Start() {
   payment::QueryMissOrder();
 }
 
-void UIMain::ShowCreateButton() {
+void UIMain::ShowCreateOrReturnButton() {
   const bool returns = ModuleMain::isRoomCreater();
   velaCreateBtn->sprite = returns ? "UI_Main/com_btn_anb" : "UI_Main/com_btn_anc";
   createText->text = returns ? "返回房间" : "创建房间";

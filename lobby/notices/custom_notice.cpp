@@ -37,7 +37,7 @@ bool NoticeData::IsFor(const std::string& scene) const {
   return letter != letters.end() && ("," + popupScene + ",").find("," + letter->second + ",") != std::string::npos;
 }
 
-bool NoticeData::IsDue() const {
+bool NoticeData::ShouldBeShown() const {
   switch (popupType) {
     case RepeatRule::UntilRemembered: return !IsRemembered(id);
     case RepeatRule::IfTriggered: return triggerMode == 1 && !IsRemembered(id);
@@ -52,7 +52,7 @@ std::vector<std::string> NoticeData::ButtonNames() const {
   return names;
 }
 
-// ---- its window ----
+// ---- the window of a notice ----
 
 void UICustomNotice::OnOpen(Arg arg) {
   noticeData = arg.As<NoticeData>();
@@ -128,7 +128,7 @@ void ModuleCustomNotice::Add(const NoticeData& notice) {
 void ModuleCustomNotice::showNotice() {
   std::vector<NoticeData> due;
   for (const NoticeData& notice : notices)
-    if (notice.IsFor(curSceneType) && notice.IsDue()) due.push_back(notice);
+    if (notice.IsFor(curSceneType) && notice.ShouldBeShown()) due.push_back(notice);
   StopRoutines(*this);
   Run(*this, ShowAll(due));
 }

@@ -4,7 +4,7 @@
 
 namespace mahjong {
 
-const RoomSpace common{
+const HandlerTable common{
     .name = "Game.Module.Room.Mahjong",
     .entries = {{"E_M_DISMISS_ROOM", 27, Run<OnDismissRoom>}},
     .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitRoom>},

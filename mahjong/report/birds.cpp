@@ -17,7 +17,7 @@ Node& AddEffectOverTable(const char* name) {
 static void FlyBirdTo(int display_index) {
   Node& bird = AddEffectOverTable("PZ_UIFX_ZhaNiaoBrid");
   if (display_index == 1 || display_index == 2) bird.scale.x = -1;  // mirrored, as it flies to the right
-  if (const auto seat = ViewOfSeat(display_index)) MoveTo(bird, seat->node().Position(), kFlight);
+  if (const auto seat = FindSeatView(display_index)) MoveTo(bird, seat->node().Position(), kFlight);
   After(bird, kFlight, [&bird] { bird.Destroy(); });
 }
 

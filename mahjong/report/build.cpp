@@ -109,7 +109,7 @@ void EndHand(MJRoomData& room, const GC_ROUND_REPORT& message, const RoundReport
   ModuleRoom::Now()->EnterResult(report, effect_seconds + message.waits);
 }
 
-static Routine OpenOnceReportIsOpen(const char* window, Arg shown) {
+static Routine OpenWhenReportIsOpen(const char* window, Arg shown) {
   // Longer than the report's delay, which is `waits` if EndHand is called without `effect_seconds`. If frames are slow,
   // both delays end in the same frame. The report is then only requested, and certainly open two frames later.
   co_await Seconds(1.5f);
@@ -119,7 +119,7 @@ static Routine OpenOnceReportIsOpen(const char* window, Arg shown) {
   if (windows.GetWindowByName(UIDef::UI_ROUNDREPORT)) windows.OpenWindow(window, shown, {}, UI_LAYER::TIP);
 }
 void OpenOverReport(const char* window, Arg shown) {
-  Run(*ModuleRoom::Now()->until_next_hand, OpenOnceReportIsOpen(window, shown));
+  Run(*ModuleRoom::Now()->until_next_hand, OpenWhenReportIsOpen(window, shown));
 }
 
 // ---- the room ends ----

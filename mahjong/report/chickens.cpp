@@ -21,12 +21,12 @@ void OpenChickenWindow(const ZhuaNiaoData& chickens) {
   UIManager::Instance().OpenWindow(UIDef::UI_ZHUANIAOGZ, chickens);
 }
 
-void ShowChickenEffect(Tile chicken) {
+void ShowScoringDiscardEffect(Tile discard) {
   constexpr std::pair<Tile, const char*> kEffects[] = {{kYaoChicken, "VXO_UIFX_ChongFengJi"},
                                                        {kEightCircles, "VXO_UIFX_WuGuChongFeng"},
                                                        {kRedDragon, "VXO_UIFX_HongZhongChongFeng"}};
   for (const auto& [tile, name] : kEffects) {
-    if (tile != chicken) continue;
+    if (tile != discard) continue;
     Node& shown = AddEffectOverTable(name);
     After(shown, 2, [&shown] { shown.Destroy(); });
   }

@@ -256,7 +256,7 @@ void MJRoomScene::AddFlyingTile(std::vector<MjCard>& cards, const Flight& flight
 
 void DrawTileIn2d(Canvas& canvas, const Area& area, const MjCard& card) {
   const auto draw = [&](const std::string& name, Vec2 at, float scale, Color color) {
-    const Sprite& sprite = canvas.Find(name);
+    const Sprite& sprite = canvas.FindOrCreate(name);
     const Vec2 half = sprite.size * (scale / Picture::kPixels / World::kUnit / 2);
     canvas.Draw(sprite, sprite.WholeImage(), {area.matrix, {at - half, at + half}}, color);
     return half;

@@ -132,7 +132,7 @@ void TingIcons::Draw(Canvas& canvas, const Area& area) {
     if (!data) continue;
     static const char* const names[] = {"ting_1", "ting_2", "ting_3"};
     const Sprite& sprite =
-        canvas.Find(std::string("Room_Mahjong/") + names[static_cast<int>(TingTypeOf(*data, ting->tingDatas))]);
+        canvas.FindOrCreate(std::string("Room_Mahjong/") + names[static_cast<int>(TingTypeOf(*data, ting->tingDatas))]);
     const Vec2 half = sprite.size * (0.5f / Picture::kPixels / World::kUnit);
     const Vec2 at = scene->PositionOfTileInHand(*me, i) + Vec2{0, kAbove};
     canvas.Draw(sprite, sprite.WholeImage(), {area.matrix, {at - half, at + half}}, {});

@@ -41,7 +41,7 @@ class FileDownloader : public ServiceModule<FileDownloader> {
                 bool IsContinueDown = false);
 
  private:
-  void StartDownload(const std::string& url, const std::string& savePath, const std::string& file);
+  void StartOrResumeDownload(const std::string& url, const std::string& savePath, const std::string& file);
   void FinishDownload(const std::string& url, const std::string& savePath, const std::string& problem);
   std::map<std::pair<std::string, std::string>, std::vector<std::pair<DownloadItem, Callback>>> m_downloaing;
 };

@@ -50,10 +50,10 @@ static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
       BuildFinalReport(room, message, [&](size_t place) { return message.tally.ReportDetailsOf(place); });
   report.RoundNum = room.MaxRound == 20 ? kTwentyHands : kTenHands;
   SetSeriesStateAndTotals(report, message);
-  EndRoom(report);
+  EndRoomAndShowReport(report);
 }
 
-const RoomSpace classes{
+const HandlerTable classes{
     .name = "Game.Module.Room.Poker.Fujian",
     .entries = {{"E_M_ENTER_ROOM_DDZ", 3030, Run<OnEnter>}},
     .handlers = AddSharedHandlers({{"E_M_START_GAME", 3050, Run<OnStart>},

@@ -17,7 +17,7 @@ static void SendReady(RoomData& room, int seat) {
 
 static void OnStart(PKRoomData& room, const words::GC_START_GAME& start) {
   paodekuai::OnStart(room, start);
-  SetNumberOfUnusedCards(room);
+  SetNumberOfUnusedCardsForTwoPlayers(room);
 }
 
 static void OnTurn(PKRoomData& room, const GC_TURN_CARD& turn) {
@@ -36,10 +36,10 @@ static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
       BuildFinalReport(room, message, [&](size_t place) { return message.tally.ReportDetailsOf(place); });
   report.RoundNum = RoundId(message.hands);
   SetSeriesStateAndTotals(report, message);
-  EndRoom(report);
+  EndRoomAndShowReport(report);
 }
 
-const RoomSpace classes{
+const HandlerTable classes{
     .name = "Game.Module.Room.Poker.Hunan",
     .entries = {{"E_M_ENTER_ROOM_DDZ", 3030, Run<OnEnter>}},
     .handlers = AddSharedHandlers({{"E_M_START_GAME", 3050, Run<OnStart>},

@@ -2,7 +2,7 @@
 
 namespace poker::hints {
 
-int NumberOf(Card card) {
+int RankOfCard(Card card) {
   if (card < 0 || card > kBigJoker) throw std::out_of_range(Fill("no hints for card {0}", card));
   if (card >= kSmallJoker) return card == kSmallJoker ? kSmallJokerNumber : kBigJokerNumber;
   return card / 4 + 3;
@@ -23,7 +23,7 @@ const Cards* FindGroup(const Groups& groups, int key) {
   return found == groups.end() ? nullptr : &found->cards;
 }
 
-std::vector<Cards> FindSameNumber(const Groups& hand, size_t size, const std::function<bool(Card)>& beats) {
+std::vector<Cards> FindPlaysOfOneRank(const Groups& hand, size_t size, const std::function<bool(Card)>& beats) {
   std::vector<Cards> plays;
   for (const auto& [number, cards] : hand) {
     for (size_t end = cards.size(); end >= size; --end) {
@@ -38,7 +38,7 @@ std::vector<Cards> AddKickers(const std::vector<Cards>& plays, const Groups& han
   std::vector<Cards> longer;
   for (const Cards& play : plays) {
     for (const auto& [number, cards] : hand) {
-      if (number == NumberOf(play.front()) || cards.size() < size) continue;
+      if (number == RankOfCard(play.front()) || cards.size() < size) continue;
       longer.push_back(play);
       Append(longer.back(), cards, size);
     }

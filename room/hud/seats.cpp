@@ -120,7 +120,7 @@ void UIRoomPlayers::Update() {
   }
 }
 
-Ref<UIRoomPlayer> ViewOfSeat(int displayIdx) {
+Ref<UIRoomPlayer> FindSeatView(int displayIdx) {
   const Ref<RoomScene> scene = ModuleRoom::Now()->m_CurrRoom;
   const Ref<UIRoomPlayers> all = scene && scene->Node_Player ? scene->Node_Player->Get<UIRoomPlayers>() : nullptr;
   const bool there = all && displayIdx >= 0 && displayIdx < static_cast<int>(all->players.size());

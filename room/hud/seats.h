@@ -38,4 +38,4 @@ class UIRoomPlayers : public Component {
   void Awake() override;
   void Update() override;
 };
-Ref<UIRoomPlayer> ViewOfSeat(int displayIdx);  // none if the current table has no such seat
+Ref<UIRoomPlayer> FindSeatView(int displayIdx);  // none if the current table has no such seat

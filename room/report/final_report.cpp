@@ -15,7 +15,7 @@
 #include "room/watching.h"
 #include "sdk/share.h"
 
-// Seconds for the table's last animations, and then until the window opens.
+// kTableRests: seconds for the table's last animations. kWindowWaits: seconds after that until the window opens.
 constexpr float kTableRests = 1.7f, kWindowWaits = 0.3f;
 
 const BXPlayerInfo* BXEndInfo::GetPlayByUid(int uid) const {
@@ -168,11 +168,11 @@ void ModuleFinalReport::OnContinue() {
   ClearData();
   if (const auto room = ModuleRoom::Now(); room && room->RoomData && room->RoomData->GetMainPlayer()) {
     room->SendReadyForNextHand();
-    ClearTable();
+    PrepareTableForNextRoom();
   }
 }
 
-void ModuleFinalReport::ClearTable() {
+void ModuleFinalReport::PrepareTableForNextRoom() {
   const auto room = CurrentRoom();
   if (!room) return;
   ModuleRoom::Now()->ClearHand();

@@ -67,7 +67,7 @@ class ModuleFinalReport : public BusinessModule {
 
   void OnBackClick();
   void OnContinue();
-  void ClearTable();  // for the next room of the series
+  void PrepareTableForNextRoom();  // removes the last hand, because the next room of the series begins
   void OnDeskAgain();
   void OnShare();
   void OnCopy();

@@ -35,7 +35,7 @@ class UIBa : public TableOffer {
   void ClickBtn() override;
 
  private:
-  std::vector<std::string> Hints() const override;
+  std::vector<std::string> HintTexts() const override;
 };
 
 struct UIBaData {

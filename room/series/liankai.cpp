@@ -31,7 +31,7 @@ int NumberOfRoomsInSeries(const RoomRecord& room) {
 }
 
 void ShowSeriesMarkIfRunning(bool is_running) {
-  if (const Ref<LiankaiCtrl> series = OfRoom<LiankaiCtrl>(); series && is_running) series->ShowLiankaiIng();
+  if (const Ref<LiankaiCtrl> series = FindRoomComponent<LiankaiCtrl>(); series && is_running) series->ShowLiankaiIng();
 }
 
 LiankaiCtrl::LiankaiCtrl()
@@ -76,7 +76,7 @@ void UILiankai::Awake() {
   liankaiIng->Show(false);
 }
 
-std::vector<std::string> UILiankai::Hints() const {
+std::vector<std::string> UILiankai::HintTexts() const {
   return {"开启连开模式结束时会计算多把总分~", "开启后可连续和麻友进行多把游戏"};
 }
 

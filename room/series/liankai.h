@@ -16,7 +16,7 @@ class UILiankai : public TableOffer {
   void ClickLiankai(int rooms);
 
  private:
-  std::vector<std::string> Hints() const override;
+  std::vector<std::string> HintTexts() const override;
   float bubblePassTime = 0;  // seconds that the bubble has been open
 };
 
@@ -44,8 +44,8 @@ class LiankaiCtrl : public Object {  // exists while the room is open
 };
 
 int NumberOfRoomsInSeries(const RoomRecord& room);  // according to the rules; 0: no series is set
-void ShowSeriesMarkIfRunning(
-    bool is_running);  // for servers that report a series in their own message; false is ignored
+// For servers that report a series in a message of their own.
+void ShowSeriesMarkIfRunning(bool is_running);
 
 class LianKaiHandler : public BusinessModule {
  public:

@@ -16,7 +16,7 @@ void UIVote::SetSecondsLeft(int seconds) { ends_ = Stage::Now().clock + seconds;
 
 int UIVote::SecondsLeft() const { return static_cast<int>(std::ceil(ends_ - Stage::Now().clock)); }
 
-void UIVote::WaitForConfirmation() { asks_again_ = Stage::Now().clock + kUnheard; }
+void UIVote::HideButtonsUntilConfirmed() { asks_again_ = Stage::Now().clock + kUnheard; }
 
 void UIVote::Update() {
   time->text = Fill("{0}S", std::max(0, SecondsLeft()));

@@ -30,7 +30,7 @@ TEST(Android, CallsThePhoneMakersClassesAndReceivesTheirReplies) {
   const JNINativeMethod receive{name, signature, reinterpret_cast<void*>(Java_com_lanwan_leyou_Sdk_receive)};
   Java()->RegisterNatives(Java()->FindClass("com/lanwan/leyou/Sdk"), &receive, 1);
   started = true;
-  InstallPhoneSdk(Java());
+  ConnectPhoneSdkIfPresent(Java());
 
   std::string reply;
   QNEvent::RegisterEvent(QNEventName::ESDK_LOGIN, "test", [&](const std::string& text) { reply += text; });

@@ -585,10 +585,10 @@ TEST_F(Clubs, OfABusyServiceAreWaitedFor) {
     asked += static_cast<int>(std::ranges::count(services.Taken(), kList, &WebServices::Request::path));
     return asked;
   };
-  hall.ReloadUnlessLoading();
+  hall.ReloadNowOrAfterLoading();
   Until([&] { return count() > 0; });
   for (int second = 0; second < 10; ++second) {
-    hall.ReloadUnlessLoading();
+    hall.ReloadNowOrAfterLoading();
     Frames(10);
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }

@@ -36,9 +36,9 @@ TEST_F(ClubMember, HasTheLevelThatTheClubGives) {
 }
 
 TEST_F(ClubMember, SeesWholeIdsOfOthersOnlyAsAManager) {
-  EXPECT_EQ("10***11 1008623", IdMaskedForPlainMembers(1008711) + " " + IdMaskedForPlainMembers(kOwnId));
+  EXPECT_EQ("10***11 1008623", IdMaskedUnlessViewerIsManager(1008711) + " " + IdMaskedUnlessViewerIsManager(kOwnId));
   Become([](V1_INFO_RESP_GUILDS& guild) { guild.assistants = {kOwnId}; });
-  EXPECT_EQ("1008711", IdMaskedForPlainMembers(1008711));
+  EXPECT_EQ("1008711", IdMaskedUnlessViewerIsManager(1008711));
 }
 
 TEST_F(ClubMember, IsShownByWhatHeDoesOrWhenHeWasLastSeen) {
@@ -93,11 +93,11 @@ TEST_F(ClubMember, SeesTheRankingIfTheClubWantsIt) {
 TEST(ClubDates, FollowTheCalendar) {
   tm fifth{.tm_hour = 23, .tm_mday = 5, .tm_mon = 2, .tm_year = 124, .tm_isdst = -1};
   const auto now = static_cast<uint32_t>(mktime(&fifth));
-  EXPECT_EQ("2024-03-05 2024-03-5", LongDate(0, now) + " " + ShortDate(0, now));
-  EXPECT_EQ("2024-02-29 2024-02-27", LongDate(5, now) + " " + ShortDate(7, now));
-  EXPECT_EQ("今天", DayLabels(2, now)[0]);
-  EXPECT_EQ("3-3", DayLabels(2, now)[2]);
-  EXPECT_EQ("前天", DayLabels(3, now)[2]);
+  EXPECT_EQ("2024-03-05 2024-03-5", DateWithPaddedDay(0, now) + " " + DateWithUnpaddedDay(0, now));
+  EXPECT_EQ("2024-02-29 2024-02-27", DateWithPaddedDay(5, now) + " " + DateWithUnpaddedDay(7, now));
+  EXPECT_EQ("今天", LabelsOfLastSevenDays(2, now)[0]);
+  EXPECT_EQ("3-3", LabelsOfLastSevenDays(2, now)[2]);
+  EXPECT_EQ("前天", LabelsOfLastSevenDays(3, now)[2]);
 }
 
 TEST(ClubGames, AreReadFromBothAnswers) {

@@ -190,7 +190,7 @@ TEST_F(ClubMembers, PlayedAndAreCounted) {
       if (request.path.ends_with("/guild/record/")) asked += request.body;
     const char* his = R"({"user":{0},"date":"{1}","endDate":"{1}","start":0,"limit":10000,"winner_score":2,)"
                       R"("guild_id":620031,"roomType":-1,"query_time":)";
-    EXPECT_TRUE(asked.starts_with(Fill(his, member, ShortDate(0)))) << asked;
+    EXPECT_TRUE(asked.starts_with(Fill(his, member, DateWithUnpaddedDay(0)))) << asked;
     EXPECT_EQ(NameOfMember(member) + "战绩详情", TextOf("UIGuildRecordPersonalDataView/title"));
   };
   looks("UIGuildRecord/me/games", kMyId);

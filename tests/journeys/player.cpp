@@ -179,7 +179,7 @@ void Journey::Click(const std::string& path, Line line) {
 
 static Ref<Node> ControlAt(Vec2 place) {
   const auto takes_clicks = [](const auto& component) { return component->HandledTouches() & Touch::Click; };
-  Ref<Node> node = Stage::Now().pointer.Hit(place);
+  Ref<Node> node = Stage::Now().pointer.NodeAtOrNear(place);
   while (node && std::ranges::none_of(node->Components(), takes_clicks)) node = node->Parent();
   return node;
 }

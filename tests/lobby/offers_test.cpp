@@ -69,7 +69,7 @@ TEST(Notices, ReturnUntilTheyAreRemembered) {
     notice.id = each.id;
     notice.popupType = static_cast<RepeatRule>(each.rule);
     notice.triggerMode = each.trigger;
-    EXPECT_EQ(each.due, notice.IsDue()) << each.id << " " << each.rule;
+    EXPECT_EQ(each.due, notice.ShouldBeShown()) << each.id << " " << each.rule;
   }
 }
 

@@ -33,7 +33,7 @@ class Neimeng : public EnteredTable {
   static const UIRoundCell& Row(int seat) { return *UIRoot::Find<UIRoundReport>()->cells.at(seat); }
   std::string Marks(int seat) {
     std::string marks;
-    for (const SeatMark& mark : ViewOfSeat(at(seat).DisplayIdx)->Marks())
+    for (const SeatMark& mark : FindSeatView(at(seat).DisplayIdx)->Marks())
       marks += mark.text + mark.sprite.substr(mark.sprite.find('/') + 1) + " ";
     return marks;
   }

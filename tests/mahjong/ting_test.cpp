@@ -101,7 +101,7 @@ TEST_F(SeenTable, MarksAreForWhoDiscardsHimself) {
     const auto draw = [&] {
       canvas.BeginFrame({1280, 720});
       TingIcons().Draw(canvas, {{{100, 0}, {0, -100}, {640, 360}}, {}});
-      canvas.End();
+      canvas.EndFrame();
       const auto* pixels = static_cast<const uint32_t*>(picture->pixels);
       return std::any_of(pixels, pixels + 1280 * 720, [](uint32_t pixel) { return pixel & 0xffffff; });
     };

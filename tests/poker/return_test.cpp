@@ -629,7 +629,7 @@ TEST_F(ABid, IsAskedForAnewBeforeTheLastAnswerIsTold) {
 TEST_F(ABid, IsUnheardOfWhereNobodyDigs) {
   for (const auto& [game, digs] : {std::pair(1000, true), {1002, true}, {1003, false}}) {
     Sit("Shanxi", game, "1");
-    const auto rows = FindRows({ROOM_TYPE::POKER, false, game}, &RoomSpace::handlers);
+    const auto rows = FindRows({ROOM_TYPE::POKER, false, game}, &HandlerTable::handlers);
     for (const int bid : {115, 117, 118, 211})
       EXPECT_EQ(digs, std::ranges::count(rows, bid, &RoomHandler::id) > 0) << game << ": " << bid;
   }

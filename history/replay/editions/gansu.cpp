@@ -6,18 +6,18 @@
 namespace mahjong::replay::gansu {
 
 // In records, dragons are a suit of their own (5); in live games, they belong to the winds.
-static Tile WildOf(int game, int rule) {
+static Tile WildTileByRule(int game, int rule) {
   return game == ::gansu::kHuashui && rule == ::gansu::kRedWild ? kRedDragon : Tile();
 }
 
 const RecordAdapter record{
     .name = "Gansu",
     .text = {.rules = ',', .tail = 1, .bets = true, .viewer_nearest = false},
-    .coms = JoinRows({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, SetWildByRule(WildOf)},
-                       {"REFRESH_CARD", REFRESH_CARD, DealWithBets(kYuZi, ::gansu::kWithYuZi)}},
-                      NorthernKongRows(),
-                      BonusRows(),
-                      UsualRows()}),
+    .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, SetWildByRule(WildTileByRule)},
+                           {"REFRESH_CARD", REFRESH_CARD, ActionDealingAndShowingBets(kYuZi, ::gansu::kWithYuZi)}},
+                          NorthernKongHandlers(),
+                          BonusHandlers(),
+                          UsualHandlers()}),
 };
 
 }  // namespace mahjong::replay::gansu
