@@ -32,6 +32,9 @@ final class Assets {
           for (int size; (size = from.read(buffer)) > 0;) to.write(buffer, 0, size);
         }
       }
+    } catch (IOException error) {
+      delete(partial); // frees the storage, which may be full
+      throw error;
     }
     new File(partial, origin).createNewFile();
     if (!partial.renameTo(assets))

@@ -28,8 +28,8 @@ final class AssetsTest {
       throw new AssertionError("no exception");
     } catch (IOException expected) {
     }
-    if (new File(folder, "assets").exists())
-      throw new AssertionError("files of the old APK remain");
+    if (new File(folder, "assets").exists() || new File(folder, "assets.new").exists())
+      throw new AssertionError("files of the old or the new APK remain");
 
     install(2000, "both", "new");
     new File(folder, "assets.new").mkdir();
