@@ -27,7 +27,7 @@ int main() {
     return Nanoseconds(1, [&] {
       const HttpReply reply(json);
       Keep(HasExpiredToken(reply));
-      HttpClient::LogGuildMessage("Recv Guild Http ", reply.Wire());
+      HttpClient::LogGuildMessage("Recv Guild Http ", reply.AsMessagePack());
       Keep(reply.As<V291_GUILD_RECORD_RESP>());
     });
   };

@@ -31,7 +31,7 @@ static void Bare() {
   }
   for (const char* words : {"18+", "适龄提示", "海南省", "客服", "游客登录", "账号登录", "手机登录", "我已阅读并同意",
                             "《用户协议》", "《隐私政策》", "和", "《地方玩法》"}) {
-    SDL_Surface* written = Write({.text = words, .font = 26, .bold = true, .color = {}});
+    SDL_Surface* written = RenderText({.text = words, .font = 26, .bold = true, .color = {}});
     const SDL_Rect to{0, 0, written->w, written->h};
     SDL_RenderCopy(renderer, SDL_CreateTextureFromSurface(renderer, written), nullptr, &to);
   }

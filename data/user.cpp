@@ -12,14 +12,14 @@ constexpr const char* kStored = "USERDATA";
 constexpr std::pair<const char*, std::string UserData::*> kTokens[] = {{"accessToken", &UserData::accessToken},
                                                                        {"refreshToken", &UserData::refreshToken}};
 
-void DataMgr::Deserialize(int pt, UserData data) {
-  m_MyData = std::move(data);
-  m_MyData->loginPt = pt;
+void DataMgr::Deserialize(int login_type, UserData player) {
+  m_MyData = std::move(player);
+  m_MyData->loginPt = login_type;
 }
 
-void DataMgr::SetAssest(int key, int value) {
-  if (key >= static_cast<int>(AssetType::Gold) && key <= static_cast<int>(AssetType::Gift))
-    m_Assest[static_cast<AssetType>(key)] = value;
+void DataMgr::SetAssest(int asset_type, int balance) {
+  if (asset_type >= static_cast<int>(AssetType::Gold) && asset_type <= static_cast<int>(AssetType::Gift))
+    m_Assest[static_cast<AssetType>(asset_type)] = balance;
 }
 
 int DataMgr::Assest(AssetType type) const {
@@ -72,8 +72,9 @@ void DataMgr::Clear() {
   IsLoginGameUI = false;
 }
 
-std::string DataMgr::GetInfoErrorStr(const std::string& log) const {
-  return m_MyData ? Fill("userid = {0} gid = {1} {2}", m_MyData->userId, m_MyData->gid, log) : log;
+std::string DataMgr::GetInfoErrorStr(const std::string& text_after_ids) const {
+  return m_MyData ? Fill("userid = {0} gid = {1} {2}", m_MyData->userId, m_MyData->gid, text_after_ids)
+                  : text_after_ids;
 }
 
 static Routine WaitForHallThenRun(std::function<void()> run) {

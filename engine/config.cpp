@@ -50,8 +50,8 @@ static T Get(const std::string& key) try {
 }
 
 std::string Text(const std::string& key) { return Get<std::string>(key); }
-std::string Text(const std::string& key, const std::string& edition) {
-  const std::string own = key + "_" + edition;
+std::string Text(const std::string& key, const std::string& province) {
+  const std::string own = key + "_" + province;
   return Text(AllSettings().contains(own) ? own : key);
 }
 std::vector<std::string> List(const std::string& key) { return Get<std::vector<std::string>>(key); }

@@ -8,7 +8,7 @@ class UIGoldRoomType : public Component {  // a tab of the gold hall
   std::vector<Ref<Text>> nameText;
   SETTINGS(Component, chosen, nameText)
   CLICKS(Component, OnClick)
-  void Show(const RoomTypeData& tab, bool selected);
+  void Show(const RoomTypeData& game, bool selected);
   void OnClick();
 
  private:
@@ -45,7 +45,7 @@ class UIGoldMain : public UIPage {
   void OnCancelWaitingClick();
 
  private:
-  void Refresh();
+  void RefreshGamesAndTiers();
   void ShowWaiting();
   void HideWaiting() { waiting->Show(false); }
 };

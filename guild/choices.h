@@ -19,5 +19,5 @@ class UIChoices : public UITabListView<UIChoice, std::string> {
     RefreshItems(labels);
     SetSelectedById(chosen);
   }
-  int Chosen() const { return GetSelectedItem()->Id; }
+  int ChosenIndex() const { return GetSelectedItem()->Id; }
 };

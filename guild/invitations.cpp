@@ -129,8 +129,8 @@ void ReqInviteGuildInfo() {
   });
 }
 
-void InvitePlayerJoinGuildView::OnOpen(Arg arg) {
-  inviteInfo = arg.As<INVITE_LOG_LIST_RESP>();
+void InvitePlayerJoinGuildView::OnOpen(Arg club_and_manager) {
+  inviteInfo = club_and_manager.As<INVITE_LOG_LIST_RESP>();
   const std::string guild = Fill("{0}（ID：{1}）", inviteInfo.invite_guild_name, inviteInfo.invite_guild);
   descText->text = Grey("休闲场：我是" + guild + "的管理员") + Green(inviteInfo.invite_user_name) +
                    Grey("已邀请您加入。") + "\n\n" + Grey("请确认是否加入？");
@@ -154,8 +154,8 @@ void InvitePlayerJoinGuildView::OnBtnLeave() {
   SendToGuild<V1_QUIT>(*this, {.guild_id = inviteInfo.invite_guild}, answered);
 }
 
-void ShieldInviteDataView::OnOpen(Arg arg) {
-  inviteInfo = arg.As<INVITE_LOG_LIST_RESP>();
+void ShieldInviteDataView::OnOpen(Arg club_and_manager) {
+  inviteInfo = club_and_manager.As<INVITE_LOG_LIST_RESP>();
   const std::string guild = StringUtils::Stringformat(inviteInfo.invite_guild_name, 8);
   leaveGuildText->text = Grey("你已退出") + Green(guild) + Grey("休闲场。");
   guildText->text = TextForBlockedClub(guild);
@@ -174,8 +174,8 @@ void ShieldInviteDataView::OnBtnShield() {
   ShieldGuildOrUserOp(ShieldOp::Block, blocked.invite_guild, blocked.invite_user, done);
 }
 
-void ShieldTipsView::OnOpen(Arg arg) {
-  const auto blocked = arg.As<INVITE_LOG_LIST_RESP>();
+void ShieldTipsView::OnOpen(Arg blocked_inviters) {
+  const auto blocked = blocked_inviters.As<INVITE_LOG_LIST_RESP>();
   std::string text;
   if (blocked.invite_guild) text = TextForBlockedClub(blocked.invite_guild_name);
   if (blocked.invite_guild && blocked.invite_user) text += '\n';

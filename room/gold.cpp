@@ -12,7 +12,7 @@ struct GC_ASKGOLDDESK_STATE : Message {
   int seat = body["m_pos"].Int();
   DeskEvent event{body["m_eventType"].Int()};
 };
-static void OnLeftOrAutoPlayChanged(RoomData& room, const GC_ASKGOLDDESK_STATE& state) {
+static void OnLocalPlayerLeftOrAutoPlay(RoomData& room, const GC_ASKGOLDDESK_STATE& state) {
   if (state.seat != room.MainSeatIdx) return;
   switch (state.event) {
     case DeskEvent::Leaves: return ModuleRoom::Now()->ExitRoom();
@@ -26,7 +26,7 @@ static void IgnoreRoundState(ModuleRoom&, const Message&) {}
 
 const HandlerTable gold_tables{
     .name = "Game.Module.Room.Gold",
-    .handlers = {{"E_M_ASKGOLDDESK_STATE", 11126, Run<OnLeftOrAutoPlayChanged>},
+    .handlers = {{"E_M_ASKGOLDDESK_STATE", 11126, Run<OnLocalPlayerLeftOrAutoPlay>},
                  {"E_M_ROUND_STATE", 41, Run<IgnoreRoundState>}},
     .senders = {{"SendQuitRoom", Run<SendQuitRoom>}, {"SendCancelAuto", Run<SendCancelAuto>}},
 };

@@ -43,7 +43,7 @@ bool RoomData::MayHandBeOver() const {
   return may_be && !std::ranges::all_of(m_players, is_ready);
 }
 
-bool RoomData::HasGameBegun() const {
+bool RoomData::NeedsVoteToDismiss() const {
   if (waits_when_full) return HasAnyHandBegun() || is_over;  // a vote may have ended the room in its first hand
   return IsPlaying() || IsPlayerFull();
 }

@@ -130,9 +130,9 @@ class RoomData : public Object, public RoomRecord {
   // When the player entered or reconnected. Empty once a message about a hand has arrived; the room's state doesn't
   // count as one.
   std::optional<double> silent_since() const { return silent_since_; }
-  bool MayHandBeOver() const;    // true: after a reconnect, the hand on the table may be over already
-  bool HasAnyHandBegun() const;  // true once a hand has begun: from then on, players who leave keep their seats
-  bool HasGameBegun() const;     // true once the game has begun: from then on, the creator alone can't dismiss the room
+  bool MayHandBeOver() const;       // true: after a reconnect, the hand on the table may be over already
+  bool HasAnyHandBegun() const;     // true once a hand has begun: from then on, players who leave keep their seats
+  bool NeedsVoteToDismiss() const;  // false until the game begins: the creator can dismiss the room alone
   virtual bool IsHandOnTable() const { return IsPlaying(); }  // true: tiles or cards hide the game's name and rules
   virtual std::string RulesFormat() const {
     return "{0}";

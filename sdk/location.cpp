@@ -13,17 +13,17 @@ static std::string KeepCoordinates(const std::string& text, const std::string& o
 
 static bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
-std::string AMapInterface::GetLocationStr(bool useSimple) {
+std::string AMapInterface::GetLocationStr(bool only_coordinates) {
   if (IsBlank(m_location)) m_location = UserDefault::Instance().GetStringByKey(KEY_AMAP_INFO, "");
   if (ProjectMgr::Now().hidesPlace) {
     const std::string coordinates = KeepCoordinates(m_location, "");
     return coordinates.empty() ? "" : "," + coordinates;
   }
-  return useSimple ? ChangeLocation2Simple(m_location) : m_location;
+  return only_coordinates ? ChangeLocation2Simple(m_location) : m_location;
 }
 
-std::string AMapInterface::ChangeLocation2Simple(const std::string& fullLocation) {
-  return KeepCoordinates(fullLocation, fullLocation);
+std::string AMapInterface::ChangeLocation2Simple(const std::string& location_with_name) {
+  return KeepCoordinates(location_with_name, location_with_name);
 }
 
 void AMapInterface::SetLocation(const std::string& location) {

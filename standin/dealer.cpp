@@ -111,7 +111,7 @@ bool Hand::MayWin(const Seat& who, const Tiles& tiles) const {
 Tiles Hand::Waits(const Seat& who, Tiles tiles) const {
   Tiles waits;
   tiles.push_back(0);
-  // Not even a wild tile would win, so no tile does.
+  // The 0 stands for a wild tile. If not even that completes the hand, no tile does.
   if (!Wins(tiles, who.melds, wild) && !rules_.wild_wins) return waits;
   for (const Tile tile : rules_.kinds) {
     tiles.back() = tile;

@@ -4,9 +4,9 @@
 #include "engine/fill.h"
 #include "engine/stage.h"
 
-void CountDownText::StartCountDown(int duration) {
+void CountDownText::StartCountDown(int seconds) {
   node().Show(true);
-  leftTime = duration;
+  leftTime = seconds;
   passTimer = 0;
   UpdateTimer();
 }
@@ -27,10 +27,10 @@ void CountDownText::Update() {
   UpdateTimer();
 }
 
-void TimedTransText::InitContent(int seconds, std::vector<std::string> contents) {
-  if (seconds <= 0 || contents.empty()) return;
-  duration = seconds;
-  contentList = std::move(contents);
+void TimedTransText::InitContent(int seconds_for_each, std::vector<std::string> texts_to_alternate) {
+  if (seconds_for_each <= 0 || texts_to_alternate.empty()) return;
+  duration = seconds_for_each;
+  contentList = std::move(texts_to_alternate);
   passTime = 0;
   tipIdx = 0;
   text = contentList[0];

@@ -7,8 +7,8 @@ std::optional<std::string> Reader::ScalarAsText() {
   switch (mp_typeof(*at)) {
     case MP_UINT: return std::to_string(mp_decode_uint(&at));
     case MP_INT: return std::to_string(mp_decode_int(&at));
-    case MP_FLOAT: return NumUtils::WithoutExponent(mp_decode_float(&at));
-    case MP_DOUBLE: return NumUtils::WithoutExponent(mp_decode_double(&at));
+    case MP_FLOAT: return NumUtils::ToTextWithoutExponent(mp_decode_float(&at));
+    case MP_DOUBLE: return NumUtils::ToTextWithoutExponent(mp_decode_double(&at));
     case MP_BOOL: return mp_decode_bool(&at) ? "true" : "false";
     case MP_STR:
     case MP_BIN: return std::string(Bytes());

@@ -34,10 +34,10 @@ class SoundManager {
   static SoundManager& Instance();
   void PlaySound(const std::string& fileName);
   void PlayMusic(const std::string& fileName);
-  void PlayBGMusic(Music where);
-  void PlayCardSound(int sex, int color, int number);
-  void PlayDecisionSound(int sex, DecisionType type);
-  void PlayDecisionSound(int sex, const std::string& name);
-  void PlayDDZCardSound(int sex, DDZ_SOUND_TYPE type, int value);
+  void PlayBGMusic(Music hall_or_room);
+  void PlayCardSound(int sex, int tile_color, int tile_number);
+  void PlayDecisionSound(int sex, DecisionType move);
+  void PlayDecisionSound(int sex, const std::string& voice_line);
+  void PlayDDZCardSound(int sex, DDZ_SOUND_TYPE type, int card_value);
   void PlayDDZSound(int sex, DDZ_SOUND_TYPE type) { PlayDDZCardSound(sex, type, -1); }
 };

@@ -28,9 +28,9 @@ void UIMatchTableView::Update() {
   UITableView::Update();
 }
 
-void UIMatchTableView::OnItemTouchEvent(int idx) {
-  UIManager::Instance().OpenWindow(UIDef::UI_MATCHDETAIL, m_Datas.at(idx));
-  ModuleMatchHall::Now()->RequestMatchDetailInfo(m_Datas.at(idx)->m_ID);
+void UIMatchTableView::OnItemTouchEvent(int match_index) {
+  UIManager::Instance().OpenWindow(UIDef::UI_MATCHDETAIL, m_Datas.at(match_index));
+  ModuleMatchHall::Now()->RequestMatchDetailInfo(m_Datas.at(match_index)->m_ID);
 }
 
 static const Asset* FirstPrize(const MatchDetailData& match) {
@@ -160,10 +160,10 @@ void PageInfo::ShowPayableCosts(const MatchDetailData& match) {
   OnSelect(0);
 }
 
-void PageInfo::OnSelect(int index) {
-  CurSelecIdx = index;
+void PageInfo::OnSelect(int way_to_pay) {
+  CurSelecIdx = way_to_pay;
   for (int place = 0; place < static_cast<int>(toggleCosts.size()); ++place)
-    toggleCosts[place]->Checkmark->Show(place == index);
+    toggleCosts[place]->Checkmark->Show(place == way_to_pay);
 }
 
 void PageInfo::ShowSavedRunOrPrize(const MatchDetailData& match) {
@@ -197,12 +197,13 @@ static std::string PrizeText(const Asset& prize) {
   return Fill("{0}X{1}", GetAssetName(prize), ShownCount(prize));
 }
 
-void RewardItem::RefreshUI(int, const Reward& reward) {
-  const bool single = reward.m_begin == reward.m_end;
-  Text_index->text = single ? std::to_string(reward.m_begin) : Fill("{0}-{1}", reward.m_begin, reward.m_end);
-  const bool medal = single && 1 <= reward.m_begin && reward.m_begin <= 3;
+void RewardItem::RefreshUI(int, const Reward& prizes_for_ranks) {
+  const bool single = prizes_for_ranks.m_begin == prizes_for_ranks.m_end;
+  Text_index->text = single ? std::to_string(prizes_for_ranks.m_begin)
+                            : Fill("{0}-{1}", prizes_for_ranks.m_begin, prizes_for_ranks.m_end);
+  const bool medal = single && 1 <= prizes_for_ranks.m_begin && prizes_for_ranks.m_begin <= 3;
   Text_index->node().Show(!medal);
   Image_icon->node().Show(medal);
-  if (medal) UIUtils::SetImage(Image_icon, "UI_Match", Fill("bsc_img{0}", reward.m_begin));
-  Text_reward->text = reward.m_reward.empty() ? "" : PrizeText(reward.m_reward.front());
+  if (medal) UIUtils::SetImage(Image_icon, "UI_Match", Fill("bsc_img{0}", prizes_for_ranks.m_begin));
+  Text_reward->text = prizes_for_ranks.m_reward.empty() ? "" : PrizeText(prizes_for_ranks.m_reward.front());
 }

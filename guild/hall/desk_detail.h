@@ -12,16 +12,16 @@ class UIGuildPlayTableDetail : public UIGuildWindow {
   SETTINGS(UIGuildWindow, tableName, tableRound, tablePlayType, Button_join, Button_back, Button_release, seats)
   CLICKS(UIGuildWindow, OnBtnClickJoinTable, OnBtnClickBackTable, OnBtnClickReleaseTable)
 
-  void OnOpen(Arg arg) override;
+  void OnOpen(Arg room_or_preset) override;
   void OnBtnClickJoinTable();
   void OnBtnClickBackTable();
   void OnBtnClickReleaseTable();
 
  private:
   void Show(const GuildDesk& desk);
-  void Show(const GuildRoomData& button);
-  void CreateRoomFromPreset(const GuildRoomData& button);
-  void ExplainMissingPresetOrOfferToAdd(const GuildRoomData& button);
+  void Show(const GuildRoomData& preset);
+  void CreateRoomFromPreset(const GuildRoomData& preset);
+  void ExplainMissingPresetOrOfferToAdd(const GuildRoomData& preset);
   UIGuildPlayTableDetailInfo info_;
 };
 

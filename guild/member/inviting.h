@@ -37,8 +37,8 @@ class UIInviteMaster : public UIGuildWindow {
   void ReqInviteUserList();
   void ShowInvitees(const Invitees& invitees);
   void ShowFoundPlayer(const V2_GET_INVITE_USER_INFO_RESP_USERS& player);
-  void Invite(int user, int origin_guild);
-  void SetStatus(int user, int status);
+  void Invite(int user, int from_club);
+  void SetInviteeStatus(int user, int status);
 
   std::vector<V1_INFO_RESP_GUILDS> clubs_;  // in the order of selectView
   Invitees invitees_;

@@ -37,7 +37,7 @@ void UIGuildRedDot::Awake() {
   EventRefreshRedDot.AddListener<&UIGuildRedDot::showCount>(this);
 }
 
-void UIGuildRedDot::showCount(int count) {
-  dot->Show(count > 0);
-  redCount->text = std::to_string(count);
+void UIGuildRedDot::showCount(int open_applications) {
+  dot->Show(open_applications > 0);
+  redCount->text = std::to_string(open_applications);
 }

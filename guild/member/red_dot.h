@@ -15,5 +15,5 @@ class UIGuildRedDot : public Component {
   SETTINGS(Component, dot, redCount)
 
   void Awake() override;
-  void showCount(int count);
+  void showCount(int open_applications);
 };

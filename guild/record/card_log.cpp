@@ -36,7 +36,7 @@ static void FillTransfer(Node& row, const V2_GUILD_CHARGE_LOG_RESP_DATA& transfe
 }
 
 void UIGuildAddHistoryView::OnChangeGuildAddTime() {
-  const int day = ahsview->Chosen();
+  const int day = ahsview->ChosenIndex();
   if (question_.IsAwaiting({day})) return;
   const V2_GUILD_CHARGE_LOG request{.guild = GuildId(), .date = DateWithPaddedDay(day, opened_)};
   textTip->Show(false);

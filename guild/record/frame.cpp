@@ -10,15 +10,15 @@ void UIRecordFrame::Start() {
   OnBtnClickSide(manages);
 }
 
-void UIRecordFrame::OnBtnClickSide(bool of_guild) {
-  if (of_guild_ == of_guild && IsLoaded()) return;  // if no reply came, a tap repeats the request
-  of_guild_ = of_guild;
-  guildSelected->Show(of_guild);
-  personalSelected->Show(!of_guild);
+void UIRecordFrame::OnBtnClickSide(bool shows_club_records) {
+  if (of_guild_ == shows_club_records && IsLoaded()) return;  // if no reply came, a tap repeats the request
+  of_guild_ = shows_club_records;
+  guildSelected->Show(shows_club_records);
+  personalSelected->Show(!shows_club_records);
   RequestChosenPeriod();
 }
 
 void UIRecordFrame::RequestChosenPeriod() {
-  const LatestRequest::Subject choice{ShowsClubRecords(), periods->Chosen()};
+  const LatestRequest::Subject choice{ShowsClubRecords(), periods->ChosenIndex()};
   if (!question_.IsAwaiting(choice)) RequestRecords(question_.Next(choice));
 }

@@ -117,7 +117,7 @@ class UIGuildPersonalRecordView : public UIGuildWindow {
   Ref<Text> textName;
   Ref<UIGuildRecordTableView> games;
   SETTINGS(UIGuildWindow, textName, games)
-  void OnOpen(Arg member) override;
+  void OnOpen(Arg ranked_member) override;
 
  private:
   LatestRequest question_;

@@ -34,5 +34,5 @@ class UIGuildCCardTips : public UIWindows {
  public:
   Ref<Text> title;
   SETTINGS(UIWindows, title)
-  void OnOpen(Arg limit) override;
+  void OnOpen(Arg transferable_cards) override;
 };

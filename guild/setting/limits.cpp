@@ -31,10 +31,10 @@ void UILittleBlackRoomPanel::Reload() {
                  [this](const GuildMembers& members) { BlackRoomMemberList(members); });
 }
 
-void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& members) {
+void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& all_members) {
   GuildMembers limited;
   notInBlackRoomList.clear();
-  for (const V1_MEMBER_RESP_MEMBERS& member : members) {
+  for (const V1_MEMBER_RESP_MEMBERS& member : all_members) {
     if (member.limit == 1)
       limited.push_back(member);
     else if (member.id != session().user_id)
@@ -58,11 +58,11 @@ struct V2_GAME_LIMIT : GuildRequest {
   FIELDS(V2_GAME_LIMIT, guild_id, limit, guild_name, limitors)
 };
 
-void UILittleBlackRoomPanel::BanOrUnban(const V1_MEMBER_RESP_MEMBERS& member, bool limit) {
+void UILittleBlackRoomPanel::BanOrUnban(const V1_MEMBER_RESP_MEMBERS& member, bool bans) {
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
-  const V2_GAME_LIMIT request{.guild_id = guild.id, .limit = limit, .guild_name = guild.name, .limitors = {member.id}};
+  const V2_GAME_LIMIT request{.guild_id = guild.id, .limit = bans, .guild_name = guild.name, .limitors = {member.id}};
   RequestFromGuild<V2_GAME_LIMIT>(*this, request, [=, this](const GuildReply&) {
-    const char* text = limit ? "您已将【{0}】添加到小黑屋" : "您已将【{0}】释放出小黑屋";
+    const char* text = bans ? "您已将【{0}】添加到小黑屋" : "您已将【{0}】释放出小黑屋";
     ToastMsg::Instance().ShowMsg(Fill(text, StringUtils::Stringformat(member.name, 4)));
     Reload();
   });

@@ -19,11 +19,11 @@ class UILittleBlackRoomPanel : public GuildSettingPanel {
 
   void OnShow() override;
   void OnClickAddBtn();
-  void BanOrUnban(const V1_MEMBER_RESP_MEMBERS& member, bool limit);
+  void BanOrUnban(const V1_MEMBER_RESP_MEMBERS& member, bool bans);
 
  private:
   void Reload();
-  void BlackRoomMemberList(const GuildMembers& members);
+  void BlackRoomMemberList(const GuildMembers& all_members);
   LatestRequest question_;
 };
 

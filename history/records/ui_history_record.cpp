@@ -47,8 +47,8 @@ void UIHistoryRecordRooms::OnItemTouchEvent(int index) {
   ModuleManager::Find<ModuleHistoryRecord>()->C2SHistoryDetail(m_Datas.at(index).summaryid);
 }
 
-void UIHistoryRecord::OnOpen(Arg arg) {
-  const auto reply = arg.As<SC_QUERY_SUMMARYLIST_RESPONSE>();
+void UIHistoryRecord::OnOpen(Arg finished_rooms) {
+  const auto reply = finished_rooms.As<SC_QUERY_SUMMARYLIST_RESPONSE>();
   tableview->m_Datas = reply.bases;
   tableview->tip->Show(!reply.error_code && reply.bases.empty());
   tableview->ReloadData();
@@ -75,8 +75,8 @@ void UIHistoryRecordDetailTableItem::OnShare() {
   Vela().SendMessage(CS_MARK_SHAREITEMREQUEST{.itemid = m_detail.replayid});
 }
 
-void UIHistoryRecordDetail::OnOpen(Arg arg) {
-  const auto reply = arg.As<SC_QUERY_SUMMARYDETAIL_RESPONSE>();
+void UIHistoryRecordDetail::OnOpen(Arg hands_of_room) {
+  const auto reply = hands_of_room.As<SC_QUERY_SUMMARYDETAIL_RESPONSE>();
   tableview->m_Datas = reply.datail ? reply.datail->replays : RecordedHands();
   tableview->ReloadData();
   for (size_t seat = 0; seat < nameTip.size(); ++seat) {

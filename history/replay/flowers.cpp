@@ -13,7 +13,7 @@ void AddFlowersToTable(const RecordControl& control, MJPlayer& player, const Til
   Tiles& all = counts ? player.flowers : player.BFlowerMjTiles;
   all.insert(all.end(), flowers.begin(), flowers.end());
   if (counts) ShowFlowerCount(player);
-  if (!control.isQuick) decisions::ShowEffect(player, DecisionType::Buhua);
+  if (!control.isQuick) decisions::ShowEffectWithVoice(player, DecisionType::Buhua);
 }
 
 void ReplaceFlower(RecordControl& control, const BaseOper& oper) {

@@ -15,7 +15,7 @@ class UIAct_Main : public UIWindows {
   static void OpenActivity(Tab tab);
   void Awake() override;
   void OnOpen(Arg tab) override { ChangeActUI(tab.As<int>()); }
-  void ChangeActUI(int idx);
+  void ChangeActUI(int tab);
   void ReloadTabAfterLogin(const BaseResponse&);
 
  private:

@@ -41,10 +41,10 @@ class UIAct_DailyShare : public UIPanel {
 class UIAct_DailyTask : public UIListView<UIAct_DT_Item, Task_info> {
  public:
   void OnEnable() override { RefreshData(); }
-  void OnItemTouchEvent(int idx) override;
+  void OnItemTouchEvent(int task_index) override;
 
  private:
   void RefreshData();
   LatestRequest question_;
-  void GetAward(int task_id, const std::string& tip);
+  void GetAward(int task_id, const std::string& text_if_claimed);
 };

@@ -24,7 +24,7 @@ struct SignInState : PlatformReply {
   enum class Today { Signed, UnSigned, CanClaim };
   Today GetTodaySignStatus() const;
   int SignedDaysOfThisWeek() const;  // days with a check-in in the current week of seven days
-  std::string GetAccumulateAwardStatus(int accumulate) const;
+  std::string GetAccumulateAwardStatus(int days_checked_in) const;
   std::string TextOfNextAwards() const;  // what the next check-in earns, as text
 };
 
@@ -67,7 +67,7 @@ class UIAct_SignInCoin : public Component {
   void ReqInfo();
   void Refresh(const SignInState& state);
   void ShowProgressBar(const SignInState& state);
-  void Claim(const char* operation);
+  void CheckInOrClaim(const char* operation);
   LatestRequest question_;
 };
 

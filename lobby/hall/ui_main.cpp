@@ -40,7 +40,7 @@ void UIMain::ShowCreateOrReturnButton() {
   createText->text = returns ? "返回房间" : "创建房间";
 }
 
-void UIMain::OnClickMenu(std::string name) { ModuleMain::Now()->OnClickMenu(name); }
+void UIMain::OnClickMenu(std::string button_name) { ModuleMain::Now()->OnClickMenu(button_name); }
 
 void UILvseGame::OnBtnJubao() {
   OpenUrl(Fill("{0}/report/toReportView?game_id={1}&user_id={2}", HttpConst::TBHY_ACTIVITY(), ProjectMgr::Now().Appid,

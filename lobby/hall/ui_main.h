@@ -15,7 +15,7 @@ class UIMain : public UIPage {
   void Awake() override;
   void OnOpen(Arg arg) override;
   void Start() override;
-  void OnClickMenu(std::string name);
+  void OnClickMenu(std::string button_name);
 
  private:
   void ShowCreateOrReturnButton();

@@ -45,10 +45,10 @@ class UIHelpInfo : public UIPage {
   void Start() override;
 
  private:
-  void ShowFamily(ROOM_TYPE family);
+  void ListGamesAndShowFirstHelp(ROOM_TYPE mahjong_or_poker);
   void ShowHelp(int game);
   void AddTipsOfOptions(int game);
   void AddText(const Text& like, const std::string& text);
   void AddTiles(const std::vector<HelpCard>& tiles);
-  void PlaceBelow(Node& item, float height);
+  void PlaceBelowLastItem(Node& item, float height);
 };

@@ -48,16 +48,17 @@ void ModuleJoinRoom::SendJoinRoom(const DeskToJoin& room) {
                                          .support_playtype = ProjectMgr::Tables().getSupportPlaytypes});
 }
 
-void ModuleJoinRoom::OnMsgJoinRoom(const SeatResponse& msg) {
+void ModuleJoinRoom::OnMsgJoinRoom(const SeatResponse& seat_or_refusal) {
   constexpr int kKeptApart = 20012;
-  if (IsLateRefusal(msg)) return;
-  if (msg.err_code == kSitsElsewhere)
+  if (IsRefusalAfterRoomOpened(seat_or_refusal)) return;
+  if (seat_or_refusal.err_code == kSitsElsewhere)
     ModuleMain::OfferReturnToRoom();  // the hall then offers the way back to that room
-  if (msg.err_code == kKeptApart)
+  if (seat_or_refusal.err_code == kKeptApart)
     return ToastMsg::Instance().ShowMsg("管理员禁止你和此房间内成员共同游戏，您可以加入其它房间");
-  if (msg.err_code)
-    return ToastMsg::Instance().ShowMsg(ErrorCode::ErrorMsg(msg.err_code).value_or("加入房间失败，请稍后重试！！！"));
-  BlockInputUntilRoomOpens(msg);
+  if (seat_or_refusal.err_code)
+    return ToastMsg::Instance().ShowMsg(
+        ErrorCode::ErrorMsg(seat_or_refusal.err_code).value_or("加入房间失败，请稍后重试！！！"));
+  StoreRoomAndBlockInputUntilItOpens(seat_or_refusal);
 }
 
 // ---- the number pad ----
@@ -73,8 +74,8 @@ void UIJoinRoom::SetRoomNumber(int number) {
   roomNumText->text = roomNum ? std::to_string(roomNum) : "请输入房间号";
 }
 
-void UIJoinRoom::OnBtn(int idx) {
+void UIJoinRoom::OnBtn(int digit) {
   if (roomNum > kIncomplete) return;
-  SetRoomNumber(roomNum * 10 + idx);
+  SetRoomNumber(roomNum * 10 + digit);
   if (roomNum > kIncomplete) ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom({.desk = roomNum});
 }

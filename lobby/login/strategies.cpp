@@ -141,7 +141,7 @@ void StoreGuestId(const std::string& id) {
   credentials::Set(kOpenId, id);
 }
 
-static void GuestLogin(ModuleLogin& module, LoginDone done) {
+static void SignInAsGuest(ModuleLogin& module, LoginDone done) {
   const std::string known = GuestId(), id = known.empty() ? Md5Utils::UpperMd5(NewUuid()) : known;
   StoreGuestId(id);
   module.RequestUserCenterLogin(LOGIN_TYPE::CUSTOM_LOGIN, HttpDef::USERCENTER_GUEST,
@@ -166,7 +166,8 @@ void RequestPhoneCaptcha(const Object& owner, const std::string& telphone, HttpC
                                           callback, failed, params);
 }
 
-void InPutPhoneCodeToAssetLogin(ModuleLogin& module, const std::string& captcha, const std::string& phoneNumber) {
+void InPutPhoneCodeToAssetLogin(ModuleLogin& module, const std::string& code_from_message,
+                                const std::string& phoneNumber) {
   module.RequestUserCenterLogin(LOGIN_TYPE::MSG_LOGIN, HttpDef::PHONE_CODE,
                                 {{"appId", AppId()},
                                  {"chId", ProjectMgr::Now().CHID},
@@ -175,7 +176,7 @@ void InPutPhoneCodeToAssetLogin(ModuleLogin& module, const std::string& captcha,
                                  {"deviceType", "1"},
                                  {"clientId", "0"},
                                  {"openId", GuestId()},
-                                 {"captcha", captcha},
+                                 {"captcha", code_from_message},
                                  {"mobilePhone", phoneNumber}},
                                 {});
 }
@@ -235,10 +236,10 @@ static void SignInWithWeChatTokens(ModuleLogin& module, LoginDone done) {
                                 done);
 }
 
-static void GetWxUserInfo(ModuleLogin& module, LoginDone refused, LoginDone done) {
-  const auto known = [&module, done](const WeChatReply& answer) {
+static void GetWxUserInfo(ModuleLogin& module, LoginDone refused, LoginDone after_sign_in) {
+  const auto known = [&module, after_sign_in](const WeChatReply& answer) {
     UserDefault::Instance().SetStringForKey(kChatUnion, answer.unionid);
-    SignInWithWeChatTokens(module, done);
+    SignInWithWeChatTokens(module, after_sign_in);
   };
   RequestFromWeChat("/sns/userinfo", {{"access_token", credentials::Get(kChatToken)}, {"openid", StoredText(kChatId)}},
                     "正在请求微信登录用户授权信息...", "GetWxUserInfo", kUserUnreadable, known, refused);
@@ -283,7 +284,7 @@ const LoginStrategy* StrategyOf(LOGIN_TYPE type) {
        RefreshWeChatTokensAndSignIn, DeleteWeChatSignIn},
       {LOGIN_TYPE::MSG_LOGIN,
        [](ModuleLogin&, LoginDone) { UIManager::Instance().OpenWindow("Login/UIPhoneLoginWindows"); }},
-      {LOGIN_TYPE::CUSTOM_LOGIN, GuestLogin},
+      {LOGIN_TYPE::CUSTOM_LOGIN, SignInAsGuest},
       {LOGIN_TYPE::GC_LOGIN,
        [](ModuleLogin&, LoginDone done) {
          done({kNoAppleDevice, "请使用苹果设备进行登录"});

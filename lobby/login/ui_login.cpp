@@ -46,8 +46,8 @@ bool UILogin::CheckIsChoiceProtol() {
   return checkBox->isOn;
 }
 
-void UILogin::Login(const char* point, LOGIN_TYPE type) {
-  if (*point) pointConfigModel::SendPoint(point);
+void UILogin::Login(const char* analytics_id, LOGIN_TYPE type) {
+  if (*analytics_id) pointConfigModel::SendPoint(analytics_id);
   if (CheckIsChoiceProtol()) ModuleManager::Find<ModuleLogin>()->Login(type);
 }
 

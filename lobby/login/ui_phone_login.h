@@ -21,6 +21,6 @@ class UIPhoneLoginWindows : public UIWindows, public IClockListener {
   void OnTimeOut() override;
 
  private:
-  void GetPhoneCaptchaResbonse(const GetCaptchaRes& reply);
+  void GetPhoneCaptchaResbonse(const GetCaptchaRes& sent_or_refused);
   Clock clock;
 };

@@ -51,10 +51,10 @@ class UIEmail : public UIWindows {
   CLICKS(UIWindows, OnClickRequest, OnClickReadAll, OnClickDeleteAllRead)
 
   void OnOpen(Arg arg) override;
-  void OnClickRequest(int category);
+  void OnClickRequest(int tab);
   void OnClickReadAll() { ChangeAllMails("read/mail/all/"); }
   void OnClickDeleteAllRead();
-  void GetEmailContent(const std::string& id);
+  void GetEmailContent(const std::string& mail_to_open);
   void GetEmailList(EmailType category);
   void GetEmailList() { GetEmailList(shown); }
 
@@ -86,10 +86,10 @@ class UIEmailContent : public UIWindows {
   CLICKS(UIWindows, OnClickDelete, OnClickRcv)
 
   void OnOpen(Arg mail) override;
-  void OnClickDelete() { Change("delete/mail/"); }
+  void OnClickDelete() { ChangeMailAndClose("delete/mail/"); }
   void OnClickRcv();
 
  private:
-  void Change(const char* operation, std::function<void()> done = {});
+  void ChangeMailAndClose(const char* operation, std::function<void()> done = {});
   std::string mailid;
 };

@@ -56,10 +56,10 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
 
  private:
   void ReqInfo();
-  void Add(const NoticeData& notice);
+  void AddIfNew(const NoticeData& notice);
   void showNotice();
   bool CanShowNotice() const;
-  Routine ShowAll(std::vector<NoticeData> due);
+  Routine ShowOneAfterAnother(std::vector<NoticeData> due);
 
   std::vector<NoticeData> notices;
   std::string curSceneType;

@@ -27,14 +27,14 @@ class ModulePhoneBind : public BusinessModule {
 
   ModulePhoneBind();
   void Show(Arg arg) override;
-  void GetVerifyCode(const std::string& phoneNumber);
-  void Bind(const std::string& phoneNumber, const std::string& verifyCode);
-  void VerifyBind(const std::string& phoneNumber);
-  void ReBind(const std::string& phoneNumber, const std::string& verifyCode);
+  void GetVerifyCode(const std::string& new_phone);
+  void Bind(const std::string& new_phone, const std::string& code_from_message);
+  void VerifyBind(const std::string& bound_phone);
+  void ReBind(const std::string& new_phone, const std::string& code_from_message);
   void GetBindStatus();
 
  private:
-  void SetState(const NotifyData& now);
+  void BeginStep(const NotifyData& now);
   Step m_CurStep = Step::CHECKSTATUS;
 };
 

@@ -20,7 +20,7 @@ class UISeting : public UIWindows {
   void OnBtnDelAccount();
   void OnBtnDismiss();
   void ShowLicenses();
-  void OnBgToggleClick(int idx);
+  void OnBgToggleClick(int background);
 };
 
 class UIFeedBack : public UIWindows {

@@ -23,7 +23,7 @@ static int DisplayIndexAmongThree(const MJRoomData& room, int seat) {
   const auto is_between = [&](const auto& each) { return !each->IsMainPlayer && steps(each->SeatIdx) < steps(seat); };
   return std::ranges::any_of(room.m_players, is_between) ? 3 : 1;
 }
-int DisplayIndexByPlayerCount(const MJRoomData& room, int seat) {
+int DisplayIndexOfOpponentByPlayerCount(const MJRoomData& room, int seat) {
   switch (room.MaxPlayerNum()) {
     case 2: return 2;
     case 3: return DisplayIndexAmongThree(room, seat);

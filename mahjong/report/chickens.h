@@ -30,7 +30,7 @@ class ZhuaNiaoGZ : public UIWindows {
   Ref<Node> panel, Image_jinji, Image_chuifengji;
   std::vector<Ref<UIMJGroup>> card_lists;  // by display index
   SETTINGS(UIWindows, xia_ji, ben_ji, shang_ji, panel, Image_jinji, Image_chuifengji, card_lists)
-  void OnOpen(Arg chickens) override;
+  void OnOpen(Arg scored_chickens) override;
 
  private:
   void ShowRevealedTiles(const ZhuaNiaoData& chickens);

@@ -37,15 +37,15 @@ std::string ScoreName(const std::string& file, int id, const std::string& table)
   return "";
 }
 
-std::string ScoreNames(const std::string& file, const std::vector<int>& ids, const std::string& table) {
+std::string JoinedScoreNames(const std::string& file, const std::vector<int>& ids, const std::string& table) {
   std::string line;
   for (const int id : ids) line += ScoreName(file, id, table);
   return line;
 }
 
-std::string CountText(const char* format, int count) { return count > 0 ? Fill(format, count) : ""; }
+std::string CountTextOrEmpty(const char* format, int count) { return count > 0 ? Fill(format, count) : ""; }
 
-std::string JoinWithSpaces(const std::vector<std::string>& items) {
+std::string JoinNonEmptyWithSpaces(const std::vector<std::string>& items) {
   std::string line;
   for (const std::string& item : items)
     if (!item.empty()) line += item + " ";

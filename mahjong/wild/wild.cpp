@@ -4,7 +4,7 @@ namespace mahjong {
 
 // ---- the wild tiles ----
 
-void SetWild(MJRoomData& room, const Wild& wild) {
+void SetAndShowWildTiles(MJRoomData& room, const Wild& wild) {
   room.LaiziCards = wild.tiles;
   room.revealed = wild.revealed;
   room.revealed_has_caption = wild.named;

@@ -56,7 +56,7 @@ static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
 const HandlerTable classes{
     .name = "Game.Module.Room.Poker.Fujian",
     .entries = {{"E_M_ENTER_ROOM_DDZ", 3030, Run<OnEnter>}},
-    .handlers = AddSharedHandlers({{"E_M_START_GAME", 3050, Run<OnStart>},
+    .handlers = AddSharedHandlers({{"E_M_START_GAME", 3050, Run<OnHandStart>},
                                    {"E_M_TURN_SHOW_MJTILE_DDZ", 3051, Run<OnTurn>},
                                    {"E_M_SYNC_ROOM_STATE_DDZ", 3035, Run<OnSync>},
                                    {"E_M_ALARM_MSG_DDZ", 3059, Run<OnFewCardsWarning>},

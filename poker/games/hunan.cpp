@@ -15,8 +15,8 @@ static void SendReady(RoomData& room, int seat) {
   Send(3036, {{"m_nReadyState", int(!room.GetMainPlayer()->IsReady)}, {"m_pos", seat}});
 }
 
-static void OnStart(PKRoomData& room, const words::GC_START_GAME& start) {
-  paodekuai::OnStart(room, start);
+static void OnHandStart(PKRoomData& room, const words::GC_START_GAME& start) {
+  paodekuai::OnHandStart(room, start);
   SetNumberOfUnusedCardsForTwoPlayers(room);
 }
 
@@ -42,7 +42,7 @@ static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
 const HandlerTable classes{
     .name = "Game.Module.Room.Poker.Hunan",
     .entries = {{"E_M_ENTER_ROOM_DDZ", 3030, Run<OnEnter>}},
-    .handlers = AddSharedHandlers({{"E_M_START_GAME", 3050, Run<OnStart>},
+    .handlers = AddSharedHandlers({{"E_M_START_GAME", 3050, Run<OnHandStart>},
                                    {"E_M_TURN_SHOW_MJTILE_DDZ", 3051, Run<OnTurn>},
                                    {"E_M_SYNC_ROOM_STATE_DDZ", 3035, Run<paodekuai::OnSync>},
                                    {"E_M_ALARM_MSG_DDZ", 3059, Run<OnFewCardsWarning, GC_ONLY_ONE_CARD>},

@@ -34,19 +34,19 @@ std::vector<Cards> FindPlaysOfOneRank(const Groups& hand, size_t size, const std
   return plays;
 }
 
-std::vector<Cards> AddKickers(const std::vector<Cards>& plays, const Groups& hand, size_t size) {
+std::vector<Cards> AddKickers(const std::vector<Cards>& plays, const Groups& hand, size_t kicker_size) {
   std::vector<Cards> longer;
   for (const Cards& play : plays) {
     for (const auto& [number, cards] : hand) {
-      if (number == RankOfCard(play.front()) || cards.size() < size) continue;
+      if (number == RankOfCard(play.front()) || cards.size() < kicker_size) continue;
       longer.push_back(play);
-      Append(longer.back(), cards, size);
+      AppendFirst(longer.back(), cards, kicker_size);
     }
   }
   return longer;
 }
 
-void Append(Cards& cards, const Cards& from, size_t count) {
+void AppendFirst(Cards& cards, const Cards& from, size_t count) {
   cards.insert(cards.end(), from.begin(), from.begin() + count);
 }
 

@@ -17,6 +17,6 @@ class PartnerTip2v2 : public Component {
   std::vector<int> shown_;
 };
 
-void ShowPartnerTip(RoomScene& table);
+void ShowPlayersUntilTeamsAreKnown(RoomScene& table);
 
 }  // namespace poker

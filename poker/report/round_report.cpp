@@ -30,7 +30,7 @@ void EndHand(PKRoomData& room, const GC_ROUND_REPORT& report) {
   if (report.shows_spring) PKRoomScene::Now()->PlayEffect({0, 1}, "ChunTian");
 }
 
-void OnRoundReport(PKRoomData& room, const GC_ROUND_REPORT& report, RoundReport shown) {
+void EndHandAndShowReport(PKRoomData& room, const GC_ROUND_REPORT& report, RoundReport shown) {
   EndHand(room, report);
   shown.scores = report.scores;
   shown.last = report.last;

@@ -16,7 +16,7 @@ class UIRoomPlayer : public Component {
 
   Ref<Player> player;  // none: the seat is free
 
-  void SetPlayer(Ref<Player> who);
+  void SetPlayer(Ref<Player> new_player);
   void Update() override;
   virtual std::vector<SeatMark> Marks() const;
   void ShowYuYinBubble(int seconds);

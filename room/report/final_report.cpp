@@ -95,8 +95,8 @@ void ModuleFinalReport::Show(Arg report) {
   });
 }
 
-void ModuleFinalReport::SetBxInfo(const BXEndInfo& info) {
-  series_ = info;
+void ModuleFinalReport::SetBxInfo(const BXEndInfo& series_totals) {
+  series_ = series_totals;
   if (!FinalData || FinalData->BXEndInfo) return;
   InitData();
   UIManager& windows = UIManager::Instance();
@@ -200,11 +200,11 @@ void ModuleFinalReport::OnShare() {  // after a series, only its summary can be 
 
 static std::string CurrentTimeText() { return TimeUtils::GetDateTime(0, "yyyy-MM-dd HH:mm:ss"); }
 
-std::string ModuleFinalReport::ScoresText(Of of) const {
+std::string ModuleFinalReport::ScoresText(Of room_or_series) const {
   std::string lines;
   for (const ReportePlayerData& player : FinalData->Players) {
     int score = player.Score;
-    if (of == Of::Series) {
+    if (room_or_series == Of::Series) {
       const BXPlayerInfo* sum = FinalData->BXEndInfo->GetPlayByUid(player.Uid);
       score = sum ? sum->BxSum : 0;
     }

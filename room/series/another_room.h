@@ -35,7 +35,7 @@ class UIBa : public TableOffer {
   void ClickBtn() override;
 
  private:
-  std::vector<std::string> HintTexts() const override;
+  std::vector<std::string> SlogansForBubble() const override;
 };
 
 struct UIBaData {
@@ -57,14 +57,14 @@ class ZLYBCtrl : public Object {  // exists while the room is open
   void Update();  // once a frame
   void ClickZLYB();
   void Answer(bool agrees);
-  bool ShowVote() const;                          // opens the dialog again; false if there is no vote
+  bool ShowVoteIfRunning() const;                 // opens the dialog again; false if there is no vote
   void MoveBubbleAwayFrom(const Player& player);  // moves the bubble away from this player's open cards
 
  private:
-  void HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& answer);
-  void HandleZLYBPush(const SC_CARD_PLAYAGAINDECISIONLISTRESP& change);
-  void HandleRefusal(const SC_CARD_PLAYAGAINRESP& answer);
-  void HandleResult(const SC_CARD_PLAYAGAINRESP& answer);
+  void HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& vote_or_none);
+  void HandleZLYBPush(const SC_CARD_PLAYAGAINDECISIONLISTRESP& changed_vote);
+  void HandleReplyToProposal(const SC_CARD_PLAYAGAINRESP& reply);
+  void HandleResult(const SC_CARD_PLAYAGAINRESP& reply_to_vote);
   void HandleVoteState(const BaVote& vote);
   void EndVote();
 

@@ -12,7 +12,7 @@ ValueOfClosedToday() {  // the preference's value if the player has closed the b
 
 void TableOffer::Awake() {
   constexpr int kSeconds = 3;
-  tips->InitContent(kSeconds, HintTexts());
+  tips->InitContent(kSeconds, SlogansForBubble());
   Hide();
 }
 

@@ -18,7 +18,7 @@ class TableOffer : public Component {
   virtual void ClickBtn() { bubble->Show(!bubble->Shown()); }
 
  protected:
-  virtual std::vector<std::string> HintTexts() const = 0;  // shown in turn in the bubble
+  virtual std::vector<std::string> SlogansForBubble() const = 0;  // shown in turn in the bubble
 
  private:
   // How often the player has closed the bubble since ShowOffer() was called. Starts at kClosings if he has already

@@ -70,7 +70,7 @@ TEST_F(ClubMember, MakesRoomIfHeWasNotHereToday) {
   members[8].is_online = 1;
   members[1].creator = members[2].is_admin = members[3].is_assistant = members[4].is_partner = 1;
   std::string ids;
-  for (const auto& member : RemovableMembers(members)) ids += std::to_string(member.id);
+  for (const auto& member : PlainMembersAbsentToday(members)) ids += std::to_string(member.id);
   EXPECT_EQ("765", ids);
 }
 

@@ -20,7 +20,9 @@ class ClubSettings : public Clubs {
     Read();
     Click("UICreateRoom/save");
   }
-  static size_t Buttons() { return QuickRoomsOf(GuildDataMgr::Instance().CurGuildInfo().value()).QuickRoomList.size(); }
+  static size_t Buttons() {
+    return ParseManagersPresets(GuildDataMgr::Instance().CurGuildInfo().value()).QuickRoomList.size();
+  }
 };
 
 TEST_F(ClubSettings, AreTheOwners) {

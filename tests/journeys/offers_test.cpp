@@ -18,7 +18,7 @@ class Offers : public TableJourney {
     Photograph(picture);
   }
   void Offer(const mahjong::Option& option, const mahjong::OfferDetails& offer = {.tile = {2, 5}}) {
-    decisions::Offer(room(), offer, {option, {Pung, {{2, 5}}}});
+    decisions::ShowActionButtons(room(), offer, {option, {Pung, {{2, 5}}}});
     Seconds(0.2f);
   }
 };
@@ -27,8 +27,8 @@ TEST_F(Offers, HavePanels) {
   Offer({Fa, {{4, 5}, {4, 6}, {4, 7}}});
   Press(Fa, "fa");
   const mahjong::Option wild{LaiZiMGang, {{3, 5}, {2, 5}, {2, 5}, {2, 5}}};
-  decisions::Offer(room(), {.tile = {2, 5}},
-                   {wild, {LaiZiABu, {{1, 1}}}, {LaiZiPung, {{2, 5}}}, {LaiZiEat, {{2, 4}, {3, 5}}}});
+  decisions::ShowActionButtons(room(), {.tile = {2, 5}},
+                               {wild, {LaiZiABu, {{1, 1}}}, {LaiZiPung, {{2, 5}}}, {LaiZiEat, {{2, 4}, {3, 5}}}});
   Seconds(0.2f);
   Press(LaiZiMGang, "wild_kongs");
   Offer({ZhongTuSiXi, {{1, 1}, {1, 9}}}, {.own_turn = true});

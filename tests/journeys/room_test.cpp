@@ -139,7 +139,7 @@ TEST_F(Room, HasPlaceForEverything) {
 
     for (MJPlayer& player : room().Players()) player.marks = {{"pao", {.text = "跑2"}}, {"zi", {.text = "押3"}}};
     using enum DecisionType;
-    decisions::Offer(room(), {.tile = {1, 1}}, {{Hu, {{1, 1}}}, {MGang}, {Pung}, {Eat, {{1, 2}, {1, 3}}}});
+    decisions::ShowActionButtons(room(), {.tile = {1, 1}}, {{Hu, {{1, 1}}}, {MGang}, {Pung}, {Eat, {{1, 2}, {1, 3}}}});
     room().StartClock(5);
     for (MJPlayer& player : room().Players()) {
       if (player.IsMainPlayer) continue;

@@ -54,7 +54,7 @@ TEST_F(Shanxi, AnswersOnlyWhatIsStillAsked) {
   EnterWithOthers(5);
   room().manners = &manners;
   for (const bool in_time : {true, false}) {
-    decisions::Offer(room(), {.tile = {1, 1}}, {{DecisionType::Hu, {{1, 1}}}});
+    decisions::ShowActionButtons(room(), {.tile = {1, 1}}, {{DecisionType::Hu, {{1, 1}}}});
     Tap(DecisionType::Guo);
     Frames(3);
     if (!in_time) MJRoomScene::Now()->RemoveDecisionAllChild();

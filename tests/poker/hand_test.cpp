@@ -988,7 +988,7 @@ TEST(Wakeng, HasItsBidsAndItsCapAmongTheRules) {
   for (const auto& [json, rules] : rooms) {
     const std::string body = JsonToMessagePack(json);
     north::GC_ENTER_ROOM enter{Value::Checked(body)};
-    wakeng::NormalizeRules(enter);
+    wakeng::AddRulesFromFlagAndBombLimit(enter);
     EXPECT_EQ(rules, enter.rules) << json;
   }
 }

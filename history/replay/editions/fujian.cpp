@@ -59,7 +59,7 @@ const RecordAdapter record{
     .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, SetInitialWildTiles},
                            {"REFRESH_CARD", REFRESH_CARD, DealAndShowStreaks},
                            {"VIDEO_OPER_GET_CARDS", 1, DrawFlowersThenTile},
-                           {"VIDEO_OPER_EATS", 10, Chow(SecondTile)},
+                           {"VIDEO_OPER_EATS", 10, ActionMeldingChow(SecondTile)},
                            {"VIDEO_OPER_MING_BU_SELF", 11, MoveFlowersToTableAndDraw},
                            {"VIDEO_OPEN_GUANG_JIN", 18, RevealWildTilesAndAddFlowers},
                            {"VIDEO_OPEN_THINK", 21, ShowOnlyFirstOffer},

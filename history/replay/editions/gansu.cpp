@@ -13,10 +13,10 @@ static Tile WildTileByRule(int game, int rule) {
 const RecordAdapter record{
     .name = "Gansu",
     .text = {.rules = ',', .tail = 1, .bets = true, .viewer_nearest = false},
-    .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, SetWildByRule(WildTileByRule)},
+    .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
                            {"REFRESH_CARD", REFRESH_CARD, ActionDealingAndShowingBets(kYuZi, ::gansu::kWithYuZi)}},
                           NorthernKongHandlers(),
-                          BonusHandlers(),
+                          OpeningAndKongHandlers(),
                           UsualHandlers()}),
 };
 

@@ -6,8 +6,8 @@ namespace mahjong::replay::guangxi {
 const RecordAdapter record{
     .name = "Guangxi",
     .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE,
-                            SetWildByFirstRevealedTile(mahjong::guangxi::DetermineWildTiles)},
-                           {"VIDEO_OPER_EAT", 10, Chow(SecondTile)},
+                            ActionSettingWildByFirstRevealedTile(mahjong::guangxi::DetermineWildTiles)},
+                           {"VIDEO_OPER_EAT", 10, ActionMeldingChow(SecondTile)},
                            {"VIDEO_OPER_BU_HUA", 11, ReplaceFlower},
                            {"VIDEO_OPER_ZHUAMA", 61, AddBonusTilesToDiscards}},
                           UsualHandlers()}),

@@ -60,7 +60,7 @@ static void ShowMissingSuit(RecordControl&, const BaseOper& oper) {
 
 // Shows no caption, even for wild tiles (金).
 static void SetWildAndRevealedTiles(const Tiles& wild, const Tiles& revealed) {
-  SetWild(*CurrentRoom(), {.tiles = wild, .revealed = revealed, .animated = false, .named = false});
+  SetAndShowWildTiles(*CurrentRoom(), {.tiles = wild, .revealed = revealed, .animated = false, .named = false});
 }
 
 // The second tile is wild, but only in Wenshan.
@@ -91,7 +91,7 @@ const RecordAdapter record{
                            {"VIDEO_OPER_GET_CARDS", 1, DrawFlowersThenTile},
                            {"VIDEO_OPER_OUT_CARDS", 2, HideOffersAndDiscard},
                            {"VIDEO_OPER_PUNG_CARD", 5, ClaimPungWithWildTiles},
-                           {"VIDEO_OPER_EATS", 10, Chow(LastDiscard)},
+                           {"VIDEO_OPER_EATS", 10, ActionMeldingChow(LastDiscard)},
                            {"VIDEO_OPER_MBU_SELF", 11, ActionMeldingKong(GangGhost, kOwn)},
                            {"VIDEO_OPER_MBU_OTHER", 12, ActionMeldingKong(GangGhost, kTheirs)},
                            {"VIDEO_OPER_AN_BU", 13, ActionMeldingKong(LaiZiABu, kOwn)},
