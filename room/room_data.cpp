@@ -85,6 +85,7 @@ void RoomData::BeginBets() {
 void RoomData::BeginHand() {
   EndTurn();  // a turn of the last hand may have arrived after its report
   phase_ = HandPhase::Playing;
+  is_over = false;
   silent_since_.reset();
   ready_sent_at = 0;
 }

@@ -380,6 +380,7 @@ TEST_F(RoomEnds, ANewDealTakesItAway) {
     Receive(80, R"({"m_id":[1001]})");
     Frames(later);
     ::BeginHandAndDeleteLastReport(room());
+    EXPECT_TRUE(room().IsPlaying());
     Frames(24);
     EXPECT_FALSE(open());
     GlobalEvent::onUIMainStart.Invoke();
