@@ -91,7 +91,9 @@ void RoomData::BeginHand() {
 }
 
 void RoomData::ConfirmHandInProgress() {
-  if (silent_since_) phase_ = HandPhase::Playing;  // otherwise the message may have arrived after the hand's report
+  // After a reconnect, the bets of a hand that is already dealt may have looked like bets for the next one. In the
+  // other phases, the message may have arrived after the hand's report.
+  if (silent_since_ || phase_ == HandPhase::Betting) phase_ = HandPhase::Playing;
   silent_since_.reset();
 }
 

@@ -87,6 +87,9 @@ TEST_F(Anhui, AsksAgainWhoeverHasNotCalled) {
   back(2, -1);
   EXPECT_EQ(HandPhase::Betting, room().phase());
   EXPECT_EQ(3, room().banker);
+  Receive(51, R"({"m_pos":0,"m_flag":1,"m_color":1,"m_number":1})");  // the hand was already dealt
+  Receive(60, R"({"m_win":[1,0,0,0],"m_score":[3,-1,-1,-1]})");
+  EXPECT_EQ(3, at(0).Score);
 }
 
 TEST_F(Anhui, AnswersTheCallThatWasAsked) {
