@@ -77,9 +77,9 @@ void UIRoomBackgroud::OnBackHome() {
   Ask(*this, over ? "是否确认返回大厅？" : "返回将进入托管状态，是否继续？", [] {
     const auto module = ModuleRoom::Now();
     const RoomData& room = *module->RoomData;
-    const bool goes_on =
-        room.IsPlaying() || (room.IsBetweenHands() && module->MatchStart);  // a match deals the next hand itself
-    if (goes_on && room.GetMainPlayer()) return module->QuitRoom();
+    // In gold rooms for card games, the server deals the next hand by itself.
+    const bool deals_next = room.IsBetweenHands() && room.RoomType() == ROOM_TYPE::POKER;
+    if ((room.IsPlaying() || deals_next) && room.GetMainPlayer()) return module->QuitRoom();
     module->ExitRoom();
   });
 }
