@@ -31,7 +31,7 @@ class Arg {
     throw std::invalid_argument(Fill("an argument is {0}, not {1}", NameOf(value_.type()), NameOf(typeid(T))));
   }
 
-  std::string Text() const;  // for the log
+  std::string TextForLog() const;
 
  private:
   std::any value_;

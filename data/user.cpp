@@ -12,8 +12,8 @@ constexpr const char* kStored = "USERDATA";
 constexpr std::pair<const char*, std::string UserData::*> kTokens[] = {{"accessToken", &UserData::accessToken},
                                                                        {"refreshToken", &UserData::refreshToken}};
 
-void DataMgr::Deserialize(int login_type, UserData player) {
-  m_MyData = std::move(player);
+void DataMgr::Deserialize(int login_type, UserData signed_in_player) {
+  m_MyData = std::move(signed_in_player);
   m_MyData->loginPt = login_type;
 }
 

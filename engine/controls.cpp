@@ -220,7 +220,8 @@ void InputField::ReportFieldPositionToSystem() const {
   SDL_SetTextInputRect(&place);
 }
 
-// Starts reporting letters. A phone also opens its keyboard, except for numbers, which have a keypad of their own.
+// Makes SDL report typed letters. A phone also opens its keyboard, except for numbers, which have a keypad of their
+// own.
 void InputField::OpenKeyboard() const {
   SDL_SetHint("SDL_ENABLE_SCREEN_KEYBOARD", numeric ? "0" : "1");  // Debian 12's SDL has no constant for this hint
   ReportFieldPositionToSystem();
@@ -236,7 +237,7 @@ void InputField::Focus(bool on) {
   surplus_ = 0;
   if (on) {
     OpenKeyboard();
-    if (numeric) keypad_ = layout::Load(layout::shared + "UI/Common/Keypad")->Clone();
+    if (numeric) keypad_ = layout::FindOrLoadTemplate(layout::shared + "UI/Common/Keypad")->Clone();
   } else {
     SDL_StopTextInput();
     if (keypad_) keypad_->Destroy();

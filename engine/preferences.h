@@ -20,7 +20,7 @@ class Preferences {
   void Set(const std::string& key, Value value);
   bool Has(const std::string& key) const { return values_.contains(key); }
   void Delete(const std::string& key);
-  void SaveIfChanged();  // writes the file if a value has changed
+  void SaveIfChanged();
 
  private:
   Preferences();

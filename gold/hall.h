@@ -76,7 +76,7 @@ class ModuleGoldMain : public BusinessModule {
 
  private:
   void ResetSearchAndHideWaiting();
-  void OnAtsRefreshed();
+  void ReloadOpenHallUnlessSearching();
   void HandlerGameCollectList(const GC_GAME_COLLECT_LIST& games_and_tiers);
   void RcvChangeModule(const GC_CHANGE_MODULE& may_search_for_room);
   void RcvCreateRoom(const GC_GOLD_ROOM& search_state_or_refusal);

@@ -38,7 +38,7 @@ bool GuildDesk::MayBeWatched() const {
   return mahjong && !HasMySeat() && ProjectMgr::Now().RoomOpenWatching && club && club->AllowsSpectators();
 }
 
-void GuildDesk::Watch() const {
+void GuildDesk::RequestToWatch() const {
   RoomWatchingCtl::Instance().SendWatchDeskRequest(id, RoomWatchingCtl::kFromClub);
   // Stored as on the platform, although nothing reads it.
   UserDefault::Instance().SetIntForKey(Fill("WatchTips{0}", session().user_id), 1);

@@ -14,12 +14,12 @@ void UIGuildWindow::CloseIfClubChanged() {
   if (!current || current->id != guildId_) Close();
 }
 
-int GuildIdOf(const Component& part) {
-  for (Ref<Node> node = part.node(); node; node = node->Parent())
+int GuildIdOf(const Component& part_of_window) {
+  for (Ref<Node> node = part_of_window.node(); node; node = node->Parent())
     if (const Ref<UIGuildWindow> window = node->Get<UIGuildWindow>()) return window->GuildId();
-  throw std::logic_error(NameOf(typeid(part)) + " stands in no club's window");
+  throw std::logic_error(NameOf(typeid(part_of_window)) + " stands in no club's window");
 }
 
-std::optional<V1_INFO_RESP_GUILDS> GuildOf(const Component& part) {
-  return GuildDataMgr::Instance().GetGuildById(GuildIdOf(part));
+std::optional<V1_INFO_RESP_GUILDS> GuildOf(const Component& part_of_window) {
+  return GuildDataMgr::Instance().GetGuildById(GuildIdOf(part_of_window));
 }

@@ -14,7 +14,7 @@ struct GuildUserInvitedInfoRespData {
   FIELDS(GuildUserInvitedInfoRespData, guild_name, inviter_name, guild_id, inviter)
   bool operator==(const GuildUserInvitedInfoRespData&) const = default;
 };
-void RequestInvitedInfo(const Object& owner);
+void RequestInvitedInfo(const Object& request_owner);  // also shows the invitations
 
 enum class InviteAnswer : int { Accepts = 0, Refuses = 1 };  // the service's numbers for the answers
 
@@ -27,7 +27,7 @@ class UIGuildUserInvitedTip : public UIWindows {
   CLICKS(UIWindows, OnClickOkBtn, OnClickRefuseBtn, OnClickLater)
 
   void Awake() override;
-  void OnOpen(Arg arg) override;
+  void OnOpen(Arg new_invitations) override;
   void OnClickOkBtn() { SendAnswer(InviteAnswer::Accepts); }
   void OnClickRefuseBtn() { SendAnswer(InviteAnswer::Refuses); }
   void OnClickLater() { ShowNextInvitationOrClose(); }

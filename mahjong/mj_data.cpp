@@ -63,7 +63,7 @@ void MJPlayer::SortHoldMjTile(const MJRoomData& room) {
                            [&](const HoldTile& held) { return SortKeyInHand(room, *this, held.tile); });
 }
 
-Tiles MJPlayer::Sorted(const MJRoomData& room, Tiles tiles) const {
+Tiles MJPlayer::SortedLikeHand(const MJRoomData& room, Tiles tiles) const {
   std::ranges::stable_sort(tiles, {}, [&](Tile tile) { return SortKeyInHand(room, *this, tile); });
   return tiles;
 }

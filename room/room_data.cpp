@@ -76,13 +76,13 @@ void RoomData::SetPhaseByRoomState(bool in_hand) {
   if (silent_since_) phase_ = in_hand ? HandPhase::Playing : HandPhase::Waiting;
 }
 
-void RoomData::BeginBets() {
+void RoomData::MarkBetsAsBegun() {
   if (phase_ == HandPhase::Playing && !silent_since_) return;  // a repeated message: the hand is already dealt
   phase_ = HandPhase::Betting;
   silent_since_.reset();
 }
 
-void RoomData::BeginHand() {
+void RoomData::MarkHandAsBegun() {
   EndTurn();  // a turn of the last hand may have arrived after its report
   phase_ = HandPhase::Playing;
   is_over = false;
@@ -92,7 +92,7 @@ void RoomData::BeginHand() {
 
 void RoomData::ConfirmHandInProgress() {
   // After a reconnect, the bets of a hand that is already dealt may have looked like bets for the next one. In the
-  // other phases, the message may have arrived after the hand's report.
+  // other phases, the message may be a late one, from a hand that is over.
   if (silent_since_ || phase_ == HandPhase::Betting) phase_ = HandPhase::Playing;
   silent_since_.reset();
 }
@@ -110,7 +110,8 @@ void RoomData::EndHand(std::span<const int> scores) {
 }
 
 void RoomData::UpdatePhaseOnReady(const Player& player) {
-  // Nobody gets ready during a hand. If the message arrives after the deal, it has started that hand.
+  // Nobody gets ready during a hand. So if a player does after a reconnect, the hand on the table is over. At other
+  // times, the message may be a late one, from before the deal.
   const bool was_over = phase_ == HandPhase::Playing && silent_since_;
   const bool leaves_report = phase_ == HandPhase::Reported && player.IsMainPlayer;
   if (was_over || leaves_report) phase_ = HandPhase::Waiting;

@@ -140,8 +140,8 @@ class RoomData : public Object, public RoomRecord {
 
   // Only these functions change the phase.
   void SetPhaseByRoomState(bool in_hand);  // for the room's state, which most servers send only after a reconnect
-  void BeginBets();
-  void BeginHand();
+  void MarkBetsAsBegun();
+  void MarkHandAsBegun();
   void ConfirmHandInProgress();  // for a turn, a play, a claim or an offer: they show that a hand is being played
   void EndHand(std::span<const int> scores);  // adds the scores, by seat, unless the report is a repeated one
   void UpdatePhaseOnReady(const Player& player);

@@ -23,7 +23,7 @@ struct ChatFields {
          customField20, customField22)
 };
 
-std::string SupportChatUrl(const std::string& source) {
+std::string SupportChatUrl(const std::string& opened_from) {
   const Province& edition = ProjectMgr::Now();
   const std::optional<UserData>& me = DataMgr::Instance().m_MyData;
   const std::string group = config::Text("support_group", edition.name);
@@ -31,7 +31,7 @@ std::string SupportChatUrl(const std::string& source) {
       ToJson(ChatFields{.customField2 = edition.ProjectName,
                         .customField5 = me ? me->unionid : "",
                         .customField6 = me ? me->userId : 0,
-                        .customField7 = source,
+                        .customField7 = opened_from,
                         .customField9 = NativeInterface::getVersionCode(),
                         .customField12 = config::Text("chat_app", edition.name),
                         .customField13 = NativeInterface::getPackageName(),
@@ -60,4 +60,4 @@ std::string SupportChatUrl(const std::string& source) {
   return url;
 }
 
-void StartSupportChat(const std::string& source) { OpenUrl(SupportChatUrl(source)); }
+void StartSupportChat(const std::string& opened_from) { OpenUrl(SupportChatUrl(opened_from)); }

@@ -121,7 +121,7 @@ class Table : public std::enable_shared_from_this<Table> {
   void Wait(float seconds, std::function<void()> step);
   int Brought(int seat) const { return desk_.brings.empty() ? 0 : desk_.brings.at(seat); }
   void AnswerAtGoldTable(int event);
-  void HandleDismissVote(int result);  // reports the vote on one more room
+  void TellVoteOnAnotherRoom(int result);
   void Add(int seat);
   Guest NextGuest(int seat);
   void FillUp();

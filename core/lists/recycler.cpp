@@ -12,7 +12,7 @@ void MonoBase::OnRecycler() {
 Lease<MonoBase> RecyclerFactory::CreateObject(const std::string& template_path) {
   Lease<MonoBase> view = recycMap[template_path].Take();
   if (!view) {
-    const Ref<Node> prefab = layout::Load(template_path);
+    const Ref<Node> prefab = layout::FindOrLoadTemplate(template_path);
     if (!prefab || !prefab->Get<MonoBase>()) {
       LogError(*this, "Load() Fab Not Found: {0}", template_path);  // the platform logs two lines for this error
       LogError(*this, "Create Prefab Error path is {0}", template_path);

@@ -62,13 +62,13 @@ std::string GetPlayTypeName(int kind_of_game) {
   return name == names.end() ? "UNKONWN" : name->second;
 }
 
-bool CanPay(const Asset& cost) {
+bool IsAcceptedAndAffordable(const Asset& cost) {
   const bool accepted = !cost.m_count || cost.m_subType == kRoomCard || cost.m_subType == kGold;
   return accepted && cost.m_enough;
 }
 
 const Asset* GetMatchCost(const MatchDetailData& match) {
-  const auto cost = std::ranges::find_if(match.m_costList, CanPay);
+  const auto cost = std::ranges::find_if(match.m_costList, IsAcceptedAndAffordable);
   return cost == match.m_costList.end() ? nullptr : &*cost;
 }
 

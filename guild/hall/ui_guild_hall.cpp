@@ -61,7 +61,7 @@ void UIGuildPlayTableViewItemPlayer::OnBtnClickDetail() {
   UIManager::Instance().OpenWindow(UIDef::UI_GUILD_TABLE_DETAIL, info_);
 }
 
-void UIGuildPlayTableViewItemPlayer::OnBtnClickWatch() { info_.tableInfo.value().Watch(); }
+void UIGuildPlayTableViewItemPlayer::OnBtnClickWatch() { info_.tableInfo.value().RequestToWatch(); }
 
 void UIGuildPlayTableViewItem::ReFreshUI(int column, const HallDesks& desks) {
   const size_t quick = desks.quick.size();

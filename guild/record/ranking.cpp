@@ -46,8 +46,8 @@ constexpr const char *kFilterShown = "GUILDSHOWFILTERVIEW", *kPoint = "GUILDSELE
 constexpr int kHidden = 1, kShown = 2;
 
 void UIGuildRankingPanel::Start() {
-  GuildDataMgr::EventRefreshGuildHallInfo.AddListener<&UIGuildRankingPanel::ShowSetting>(this);
-  ShowSetting();
+  GuildDataMgr::EventRefreshGuildHallInfo.AddListener<&UIGuildRankingPanel::ShowVisibilitySetting>(this);
+  ShowVisibilitySetting();
   myCellBg->node().Show(false);
   buttonSetting->onValueChanged.AddListener(*this, [this](bool on) {
     const auto guild = GuildOf(*this);
@@ -67,7 +67,7 @@ void UIGuildRankingPanel::Start() {
   OnRequestRankingData();
 }
 
-void UIGuildRankingPanel::ShowSetting() {
+void UIGuildRankingPanel::ShowVisibilitySetting() {
   const auto guild = GuildOf(*this);
   buttonSetting->node().Show(GuildDataMgr::IsMaster(guild));
   if (guild) buttonSetting->Set(guild->show_ranklist != 0);

@@ -52,9 +52,9 @@ class UIGuildRankingPanel : public Component {
   void OnRequestRankingData();
   void ShowFilter(bool shown);
   void ShowRows();
-  void ShowSetting();
-  std::string PreferenceKey(
-      const char* preference) const;  // the key of a preference that is stored for each player and club
+  void ShowVisibilitySetting();
+  // The key of a preference that is stored for each player and club.
+  std::string PreferenceKey(const char* preference) const;
 
   std::vector<V291_GUILD_RANKING_RESP_DATA> members_;
   LatestRequest question_;

@@ -110,7 +110,8 @@ void UIBanitRoom::RequestMemberInfo(const std::string& group_to_extend) {
     const auto chosen = std::ranges::find(banitUsers, selectGroud, &ForbiddenObj::group_id);
     const ForbiddenObj taken = chosen == banitUsers.end() ? ForbiddenObj() : *chosen;
     if (!members.empty())
-      UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_MEMBER_VIEW, SortedCandidates(*this, members, taken));
+      UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_MEMBER_VIEW,
+                                       SortedMembersMarkedIfInGroup(*this, members, taken));
   };
   ReqGuildMember<MembersToPick>(members_.Next(), GuildIdOf(*this), open);
 }

@@ -102,7 +102,9 @@ static std::vector<QuickRoomData>::iterator FindSamePreset(QuickRooms& rooms, co
 static bool HasSamePreset(QuickRooms& rooms, const QuickRoomData& preset) {
   return FindSamePreset(rooms, preset) != rooms.QuickRoomList.end();
 }
-static bool IsFull(const QuickRooms& rooms) { return rooms.QuickRoomList.size() >= QuickRooms::QuickRoomMaxCount; }
+static bool HasMaximumOfPresets(const QuickRooms& rooms) {
+  return rooms.QuickRoomList.size() >= QuickRooms::QuickRoomMaxCount;
+}
 
 constexpr const char *kFull = "您已经设置了多种玩法了，不能再设置新的了",
                      *kKnown = "您已经设置了相同的玩法选项，无法添加。";
@@ -132,7 +134,7 @@ void UIWafaPanel::OpenPageToChooseRules(CreateRoomData room, const std::function
 
 void UIWafaPanel::OnClickAdd() {
   const QuickRooms rooms = PresetsOfClub();
-  if (IsFull(rooms)) return ShowMessageDialog(kFull);
+  if (HasMaximumOfPresets(rooms)) return ShowMessageDialog(kFull);
   const int recommend_index = rooms.QuickRoomList.empty() ? -1 : rooms.QuickRoomList.at(selected_).recommend_index;
   OpenPageToChooseRules({}, [=, this](const CreateRoomData& room) {
     SaveNewPreset(WithRulesAndNewNumber({}, PresetsOfClub(), room.RoomTypeId, room.Round, room.RoomOptions),
@@ -151,7 +153,7 @@ void UIWafaPanel::AutoAddPlayType(const GuildRoomData& preset_to_add) {
 
 void UIWafaPanel::SaveNewPreset(const QuickRoomData& preset, int recommend_index) {
   QuickRooms rooms = PresetsOfClub();
-  if (IsFull(rooms)) return ShowMessageDialog(kFull);
+  if (HasMaximumOfPresets(rooms)) return ShowMessageDialog(kFull);
   if (HasSamePreset(rooms, preset)) return ShowMessageDialog(kKnown);
   rooms.QuickRoomList.push_back(preset);
   SavePresets(rooms, selected_, recommend_index, FunctionLoggingPresetChange(GuildIdOf(*this), Added, preset));

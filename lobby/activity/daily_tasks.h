@@ -46,5 +46,5 @@ class UIAct_DailyTask : public UIListView<UIAct_DT_Item, Task_info> {
  private:
   void RefreshData();
   LatestRequest question_;
-  void GetAward(int task_id, const std::string& text_if_claimed);
+  void GetAward(int task_id, const std::string& success_text);
 };

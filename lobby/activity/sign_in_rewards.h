@@ -85,5 +85,5 @@ class UIAwardDialog : public UIWindows {
   Ref<BaseAwardItem> item;
   Ref<ScrollView> shelf;
   SETTINGS(UIWindows, item, shelf)
-  void OnOpen(Arg awards) override;
+  void OnOpen(Arg received_awards) override;
 };

@@ -8,7 +8,7 @@
 class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
  public:
   void Create(Arg args) override;
-  void Show(Arg data) override;                         // CreateRoomData for a club's room or preset, otherwise empty
+  void Show(Arg club_room_or_preset) override;          // CreateRoomData for a club's room or preset, otherwise empty
   void SendCreateRoom(const CreateRoomData& settings);  // creates the room without the page
 
   void ReleaseWhenChangeProj() override;

@@ -41,8 +41,8 @@ class ModuleMain : public BusinessModule, public IReleaseWhenLogout {
   static Ref<ModuleMain> Now();
   static bool isRoomCreater();      // true: the player has left a room that still exists, and can go back to it
   static void OfferReturnToRoom();  // makes the hall offer the way back to the player's room
-  static void
-  StopOfferingReturnToRoom();  // the room has ended: tells the player, and the hall no longer offers the way back
+  // Called when the player's room has ended: tells him, and the hall no longer offers the way back.
+  static void StopOfferingReturnToRoom();
 
   void Show(Arg arg) override;
   void ReqMainUI(const Object& owner);

@@ -97,9 +97,9 @@ void UIHelpInfo::AddTipsOfOptions(int game) {
     if (!option.tips.empty()) AddText(*paragraph, Fill("<color=#15754a>{0}</color>　{1}。", option.name, option.tips));
 }
 
-void UIHelpInfo::AddText(const Text& like, const std::string& text) {
+void UIHelpInfo::AddText(const Text& style_to_copy, const std::string& text) {
   if (text.empty()) return;
-  Node& copy = like.node().Clone(texts.Get());
+  Node& copy = style_to_copy.node().Clone(texts.Get());
   Text& shown = *copy.Get<Text>();
   shown.text = text;
   PlaceBelowLastItem(copy, shown.PreferredSize(copy.Size().x).y);

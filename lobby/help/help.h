@@ -48,7 +48,7 @@ class UIHelpInfo : public UIPage {
   void ListGamesAndShowFirstHelp(ROOM_TYPE mahjong_or_poker);
   void ShowHelp(int game);
   void AddTipsOfOptions(int game);
-  void AddText(const Text& like, const std::string& text);
+  void AddText(const Text& style_to_copy, const std::string& text);
   void AddTiles(const std::vector<HelpCard>& tiles);
   void PlaceBelowLastItem(Node& item, float height);
 };

@@ -146,8 +146,8 @@ void GiftItem::SetContent(const MailReward& reward, bool isClaimed) {
   rcvImg->Show(isClaimed);
 }
 
-void UIEmailContent::OnOpen(Arg arg) {
-  const MailContent mail = arg.As<MailContent>();
+void UIEmailContent::OnOpen(Arg mail_to_show) {
+  const MailContent mail = mail_to_show.As<MailContent>();
   const bool hasRewards = mail.draw_reward > 0, isClaimed = mail.draw_reward == 2;
   mailid = mail.id;
   TitleTx->text = mail.title;

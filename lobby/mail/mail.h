@@ -85,7 +85,7 @@ class UIEmailContent : public UIWindows {
   SETTINGS(UIWindows, TitleTx, SystemTx, GiftTx, SystemView, GiftView, GiftContent, rcvBtn, deleteBtn, gift)
   CLICKS(UIWindows, OnClickDelete, OnClickRcv)
 
-  void OnOpen(Arg mail) override;
+  void OnOpen(Arg mail_to_show) override;
   void OnClickDelete() { ChangeMailAndClose("delete/mail/"); }
   void OnClickRcv();
 

@@ -54,8 +54,8 @@ std::vector<std::string> NoticeData::ButtonNames() const {
 
 // ---- the window of a notice ----
 
-void UICustomNotice::OnOpen(Arg arg) {
-  noticeData = arg.As<NoticeData>();
+void UICustomNotice::OnOpen(Arg notice) {
+  noticeData = notice.As<NoticeData>();
   titleText->text = noticeData.popupTitle;
   viewText->text = noticeData.popupContent;
   notNotice->node().Show(noticeData.displayMode == RememberRule::WhenTicked);

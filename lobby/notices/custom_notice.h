@@ -37,7 +37,7 @@ class UICustomNotice : public UIWindows {
   SETTINGS(UIWindows, m_btnConfirm, go_btn, titleText, viewText, m_btnConfirmText, go_btnText, notNotice)
   CLICKS(UIWindows, OnConfirm, OnUrl)
 
-  void OnOpen(Arg arg) override;
+  void OnOpen(Arg notice) override;
   void OnConfirm();
   void OnUrl();
 

@@ -50,4 +50,4 @@ class ModuleAntiAddiction : public BusinessModule, public IReleaseWhenLogout {
 
 constexpr bool IsMinor(int age) { return age < 18; }  // an unknown age is 0, and counts as a minor's
 std::optional<Addict> ReachedLimit(const GC_ANTIADDICTION& received, int age, double timeOfDay);
-std::string NoticeText(const Addict& addict);
+std::string NoticeText(const Addict& reached_limit);

@@ -10,8 +10,8 @@ void UIAntiAddiction::Awake() {
   GlobalEvent::onApplicationPause.AddListener(this, [this](bool) { Close(); });
 }
 
-void UIAntiAddiction::OnOpen(Arg arg) {
-  const ViewData data = arg.As<ViewData>();
+void UIAntiAddiction::OnOpen(Arg notice) {
+  const ViewData data = notice.As<ViewData>();
   state1->Show(data.needAuth);
   state2->Show(!data.needAuth);
   Text_title->text = data.evtmsg;

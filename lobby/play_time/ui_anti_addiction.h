@@ -17,7 +17,7 @@ class UIAntiAddiction : public UIWindows {
   CLICKS(UIWindows, OnRealName)
 
   void Awake() override;
-  void OnOpen(Arg arg) override;
+  void OnOpen(Arg notice) override;
   void Update() override;
   void OnRealName();
 

@@ -119,7 +119,7 @@ static bool RepeatConfirmationLater(const PaymentInConfirmation& order, const Wa
 
 // Returns the function that is called if a request got no reply, or was refused by a gateway. The function tells the
 // player once for each order, and repeats the request without an overlay, so that he needn't wait.
-static HttpClient::Failed WarnAndRepeatConfirmation(const PaymentInConfirmation& order) {
+static HttpClient::Failed HandlerForMissingConfirmation(const PaymentInConfirmation& order) {
   return [=] {
     if (!order->is_warned) WarnThatPaymentResultIsUnknown();
     order->is_warned = true;
@@ -161,11 +161,11 @@ static std::string TextIfOrderIsPaid(const OrderStateReply& reply) {
 
 static void RequestOrderState(const PaymentInConfirmation& order) {
   const auto take = RepeatUntilPaid(order, TextIfOrderIsPaid);
-  Waiting().RunReplyHandler(
-      [&] {  // an empty Waiting, because WarnAndRepeatConfirmation tells the player if there is no reply
-        HttpClient::Instance().GetWithHeadAsync(ThisSignIn(), ShopServerUrl("order/orderInfo"), take,
-                                                WarnAndRepeatConfirmation(order), {{"orderNo", order->name}});
-      });
+  // With an empty Waiting, only HandlerForMissingConfirmation tells the player if there is no reply.
+  Waiting().RunReplyHandler([&] {
+    HttpClient::Instance().GetWithHeadAsync(ThisSignIn(), ShopServerUrl("order/orderInfo"), take,
+                                            HandlerForMissingConfirmation(order), {{"orderNo", order->name}});
+  });
 }
 
 static void ReqOrderInfo(const std::string& paid_order, const std::string& completion) {
@@ -196,7 +196,7 @@ static void RequestHuaweiVerification(const PaymentInConfirmation& order) {
   const auto take = RepeatUntilPaid(order, TextIfHuaweiOrderIsPaid);
   Waiting().RunReplyHandler([&] {
     HttpClient::Instance().SentPostHaveHeadAsync(ThisSignIn(), ShopServerUrl("pay/huawei/verify"), take,
-                                                 question.dump(), WarnAndRepeatConfirmation(order));
+                                                 question.dump(), HandlerForMissingConfirmation(order));
   });
 }
 
@@ -401,7 +401,7 @@ static void StopWaitingForStore() {
   GlobalEvent::RefreshAts.Invoke();  // Oppo's store doesn't report paid orders, but the new balance shows the payment
 }
 
-static void CancelWaiting() {
+static void CancelOrderOrStopWaiting() {
   const bool is_store_asked = !purchases.empty() && purchases.front().waits;
   if (is_store_asked) return StopWaitingForStore();
   paying.reset();
@@ -435,8 +435,8 @@ void Buy(const ShopDatasItem& product) {
   if (paying) return;
   if (!qnsdk::backend) return ToastUnlessShown("此设备不支持支付");
   paying = std::make_unique<Paying>();
-  paying->overlay =
-      Waiting({.txt = "正在调起支付...", .btnTxt = "返回", .callback = CancelWaiting, .showBtnTime = kTimeout});
+  paying->overlay = Waiting(
+      {.txt = "正在调起支付...", .btnTxt = "返回", .callback = CancelOrderOrStopWaiting, .showBtnTime = kTimeout});
   const Store& store = StoreOfPackage();
   const auto ordered = HttpClient::As<MallOrder>([&store, product](const MallOrder& reply) {
     if (!reply.IsOk() || !*reply.data) {

@@ -103,7 +103,7 @@ class ShopBuyView : public UIWindows {
   SETTINGS(UIWindows, notenough, purchase, sure, waiting, title, payIcon, shopName, amount)
   CLICKS(UIWindows, onSureBtn, onClickRechargeDiamond)
 
-  void OnOpen(Arg purchase) override;
+  void OnOpen(Arg product_and_balance) override;
   void onSureBtn();
   void onClickRechargeDiamond();
 

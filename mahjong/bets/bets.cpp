@@ -15,7 +15,7 @@ void BeginBets(MJRoomData& room) {
     UIManager::Instance().CloseWindow(UIDef::UI_ROUNDREPORT);
     ModuleRoom::Now()->ClearHand();
   }
-  room.BeginBets();
+  room.MarkBetsAsBegun();
 }
 
 // A new hand begins with the bets. Its dealer is unknown until the deal, and the list of invited players is cleared.

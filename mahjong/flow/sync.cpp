@@ -41,7 +41,7 @@ void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
     RestoreTilesOnTable(room, player.SeatIdx, table);
     if (player.declared) decisions::MarkReadyHandAndLockTiles(player);
   }
-  if (room.exchange.count) SelectTilesToExchange(room);
+  if (room.exchange.count) PreselectTilesToExchange(room);
 }
 
 bool OnSyncUnlessWaiting(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {

@@ -6,15 +6,15 @@
 namespace mahjong {
 
 namespace anhui {
-void DetermineWildTiles(MJRoomData& room, Tile revealed, bool animated = true);
+void DetermineAndShowWildTiles(MJRoomData& room, Tile revealed, bool animated = true);
 }
 
 namespace guangdong {
-void DetermineWildTiles(MJRoomData& room, Tile revealed, bool animated = true);
+void DetermineAndShowWildTiles(MJRoomData& room, Tile revealed, bool animated = true);
 }
 
 namespace guangxi {
-void DetermineWildTiles(MJRoomData& room, Tile revealed, bool animated = true);
+void DetermineAndShowWildTiles(MJRoomData& room, Tile revealed, bool animated = true);
 }
 
 namespace shanxi {

@@ -24,8 +24,8 @@ struct GC_BIRD_INFOS : Message {  // message 72, in Guangdong and Hunan: lists t
 
 // Opens a window over the table with the drawn bonus tiles, until the table is cleared. The window for birds (扎鸟)
 // also shows the number of hits, the window for horses (买马) doesn't.
-void OpenBirdWindow(const std::vector<Bird>& birds);
-void OpenHorseWindow(const std::vector<Bird>& horses);
+void OpenBonusTileWindow(const std::vector<Bird>& birds);
+void OpenHorseTileWindow(const std::vector<Bird>& horses);
 
 class ZhuaNiao : public UIWindows {
  public:

@@ -22,11 +22,11 @@ class UIHaiDiLao : public TableQuestion {
   void Awake() override { HideDuringAutoPlay(); }
   // Without a tile, asks the player whether he takes the last one. Otherwise shows the tile, and closes by itself.
   void OnOpen(Arg last_tile) override;
-  void ChoseHaiDiLao() { Answer(1); }
-  void PassHaiDiLao() { Answer(0); }
+  void ChoseHaiDiLao() { SendReplyAndClose(1); }
+  void PassHaiDiLao() { SendReplyAndClose(0); }
 
  private:
-  void Answer(int takes_it);
+  void SendReplyAndClose(int takes_it);
 };
 
 // ---- the two tiles that are revealed after a kong: the local player may claim either ----
@@ -67,12 +67,12 @@ class UIAfterBarChose : public TableQuestion {
 
   void Awake() override { HideDuringAutoPlay(); }
   void OnOpen(Arg revealed) override;
-  void onTouchClose() { Answer(DecisionType::Guo, {}); }  // the player passes
+  void onTouchClose() { SendReplyAndClose(DecisionType::Guo, {}); }  // the player passes
 
  private:
   void Claim(const RevealedTile& revealed, DecisionType kind);
   void ChoseEat(const RevealedTile& tile_to_claim);  // if there are several chows, lets the player choose one
-  void Answer(DecisionType kind, const Tiles& tiles);
+  void SendReplyAndClose(DecisionType kind, const Tiles& tiles);
   RevealedTiles turned_;
 };
 

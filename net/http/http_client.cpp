@@ -114,7 +114,7 @@ static void Send(const Object& owner, WebRequest request, HttpClient::Answer tak
       LogWarning(HttpClient::Instance(), "{0}: {1}", where, error.what());
       const HttpClient::Failed& then = error.alternative ? error.alternative : failed;
       if (then) then();
-      // `waits`: the request should have reloaded data after a change by the player, who still sees the old data.
+      // `waits` is set if this request was to reload data that the player has changed. He still sees the old data.
       if (waits) HandleUnconfirmedChange("没有收到最新内容，请重新打开");
     }
   });

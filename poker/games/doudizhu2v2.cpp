@@ -55,7 +55,7 @@ static void MovePlayersToSeats(PKRoomData& room, const std::vector<int>& users_b
   for (PKPlayer& player : room.Players()) player.DisplayIdx = room.DisplayIndexOf(player.SeatIdx);
 }
 
-static void ShowPartnersHandAndMoveBubble(PKPlayer& partner, const Cards& hand) {
+static void ShowPartnersHandAndMoveOfferBubble(PKPlayer& partner, const Cards& hand) {
   partner.Deal(hand);
   if (const auto offer = FindRoomComponent<ZLYBCtrl>()) offer->MoveBubbleAwayFrom(partner);
 }
@@ -64,7 +64,7 @@ static void ShowTeamsAndPartnersHand(PKRoomData& room, const Cards& partners_han
   for (PKPlayer& player : room.Players()) {
     if (player.IsMainPlayer) continue;
     const bool partner = ArePartners(room.MainSeatIdx, player.SeatIdx);
-    if (partner) ShowPartnersHandAndMoveBubble(player, partners_hand);
+    if (partner) ShowPartnersHandAndMoveOfferBubble(player, partners_hand);
     player.marks["partner"] = {.sprite = partner ? "Room_Poker/img_partner" : "Room_Poker/img_enemy"};
   }
 }

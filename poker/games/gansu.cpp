@@ -19,9 +19,9 @@ static const Game without_bombs = [] {
 
 static void OnEnter(ModuleRoom& module, north::GC_ENTER_ROOM enter) {
   if (!IsRoomOfKind(enter, ROOM_TYPE::POKER)) return;
-  // Must come first: it replaces the flag in rules[0], in which 0 would be mistaken for the rule kNoBombs.
+  // Must come first: until then, rules[0] is a flag, and its value 0 would be mistaken for the rule kNoBombs.
   wakeng::AddRulesFromFlagAndBombLimit(enter);
-  // The id of a rule. AddRulesFromFlagAndBombLimit adds the same id if the limit for bombs is 0.
+  // The rule that bombs don't count. AddRulesFromFlagAndBombLimit adds it if the limit for bombs is 0.
   constexpr int kNoBombs = 0;
   const bool counts = !std::ranges::count(enter.rules, kNoBombs);
   PKRoomData& room = EnterCardRoom(module, enter, counts ? with_bombs : without_bombs);

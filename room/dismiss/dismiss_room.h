@@ -24,7 +24,7 @@ class UIDismissRoom : public UIVote {
  public:
   CLICKS(UIVote, OnAgree, OnRefuse)
 
-  void OnOpen(Arg arg) override;
+  void OnOpen(Arg vote) override;
   void OnAgree() { Answer(DissmissAnswerType::Agree); }
   void OnRefuse() { Answer(DissmissAnswerType::DisAgree); }
 
@@ -47,5 +47,6 @@ struct GC_DISMISS_BY_MANAGER : GC_DISMISS_ROOM {
   }
 };
 
-// Shows a vote. Provinces whose server sends it in another format convert it, and call this function directly.
+// Shows a vote or its result. Provinces whose server sends it in another format convert it, and call this function
+// directly.
 void HandleDismissVoteOrResult(ModuleRoom& module, const DissmissRoomData& vote_or_result);

@@ -133,9 +133,9 @@ void OnUsualFastStartState(RoomData&, const GC_REQ_QUICK_START_ROOM& vote) {
 
 // ---- the window ----
 
-void UIFastStart::OnOpen(Arg arg) {
-  UIVote::OnOpen(arg);
-  const auto data = arg.As<FastStartData>();
+void UIFastStart::OnOpen(Arg vote) {
+  UIVote::OnOpen(vote);
+  const auto data = vote.As<FastStartData>();
   isSystem = data.isSystem;
   users_ = CurrentRoom()->MakeRecord().users;
   des->text = !data.ShowTips.empty()

@@ -38,8 +38,9 @@ void UIGPS::OnReflesh() {
   if (CurrentRoom()->m_players.size() >= 2) ModuleRoom::Now()->SendMessage("SendRefreshGPS");
 }
 
-static int IndexOfLine(int one, int other) {  // index into `lines`, from two display indices: (0, 1) is 0, (2, 3) is 5
-  const auto [low, high] = std::minmax(one, other);
+// Returns an index into `lines`: 0 for the display indices 0 and 1, up to 5 for 2 and 3.
+static int IndexOfLineBetweenPlayers(int display_index, int other_display_index) {
+  const auto [low, high] = std::minmax(display_index, other_display_index);
   return low * (5 - low) / 2 + high - 1;
 }
 
@@ -57,7 +58,8 @@ void UIGPS::Update() {
   for (size_t i = 0; i < players.size(); ++i) {
     InitHead(*playerNodes.at(players[i]->DisplayIdx), *players[i]);
     for (size_t j = i + 1; j < players.size(); ++j)
-      InitLine(*lines.at(IndexOfLine(players[i]->DisplayIdx, players[j]->DisplayIdx)), *players[i], *players[j]);
+      InitLine(*lines.at(IndexOfLineBetweenPlayers(players[i]->DisplayIdx, players[j]->DisplayIdx)), *players[i],
+               *players[j]);
   }
 }
 

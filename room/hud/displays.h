@@ -27,7 +27,7 @@ class UIRoomBackgroud : public Component {
  private:
   void ShowChosenBackground();
   void ShowOrHideRoomInfo(const RoomData& room);
-  void ShowRules(const RoomData& room);
+  void ShowGameNameAndRules(const RoomData& room);
   int shown_cloth_ = 0;
   // What is displayed: whether it is a gold room, the game, its rules, and their text.
   std::tuple<bool, int, std::vector<int>, std::string> shown_rules_{};

@@ -3,9 +3,9 @@
 #include "data/pictures/remote_images.h"
 #include "room/module_room.h"
 
-void UIPlayerInfo::OnOpen(Arg arg) {
+void UIPlayerInfo::OnOpen(Arg player_info) {
   SetZOrder(Order::PLAYER_INFO, UI_LAYER::UI);
-  const auto info = arg.As<PlayerInfo>();
+  const auto info = player_info.As<PlayerInfo>();
   PlayerHeadManager::Instance().attach(head, info.Uid, info.HeadUrl);
   for (const Ref<Text>& name : names) name->text = info.Name;
   id->text = std::to_string(info.Uid);

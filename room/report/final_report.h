@@ -61,7 +61,7 @@ class ModuleFinalReport : public BusinessModule {
   ModuleFinalReport();
   void StoreAndShowSoon(const FinalReportData& report);    // shows the report when the table's last animations are over
   bool IsExpected() const { return waiting_ != nullptr; }  // true until the report's window opens
-  void Show(Arg report) override;                  // shows this report or, without an argument, the last unread one
+  void Show(Arg report_or_none) override;          // shows this report or, without an argument, the last unread one
   void SetBxInfo(const BXEndInfo& series_totals);  // adds the totals of the series that ends with this room
   void ClearData();                                // discards the last report: data, stored copy and window
 

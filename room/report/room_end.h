@@ -36,7 +36,7 @@ ReportDetail WonAndLostDetail(const std::vector<int>& won, const std::vector<int
 // The statistics that are used if there are no `details`.
 std::vector<ReportDetail> WinAndKongDetails(const GC_FINAL_REPORT& message, size_t place);
 // True if this player has the highest value, and it isn't 0.
-bool IsHighest(const std::vector<int>& list, size_t place);
+bool IsHighestAndNonZero(const std::vector<int>& list, size_t place);
 // The scores of a series. `scores_by_room` has a list for each room, with a score for each of `users`.
 BXEndInfo ToSeriesTotals(const std::vector<int>& users, const std::vector<std::vector<int>>& scores_by_room);
 BXEndInfo ToSeriesTotalsWithoutMarkingBest(const std::vector<int>& users,

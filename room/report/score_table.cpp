@@ -57,20 +57,20 @@ void ModuleHistoryRecordTable::Show(Arg) {
 
 static std::string WithSign(int score) { return (score > 0 ? "+" : "") + std::to_string(score); }
 
-void UIHistoryRecordTableInfo::ReFreshUI(const std::vector<int>& hand_scores, int index) {
-  ju->text = Fill("第{0}局", index + 1);
-  bg->Show(index % 2 == 0);
-  otherbg->Show(index % 2 != 0);
+void UIHistoryRecordTableInfo::ReFreshUI(const std::vector<int>& hand_scores, int hand_index) {
+  ju->text = Fill("第{0}局", hand_index + 1);
+  bg->Show(hand_index % 2 == 0);
+  otherbg->Show(hand_index % 2 != 0);
   for (size_t seat = 0; seat < std::min(hand_scores.size(), scores.size()); ++seat)
     scores[seat]->text = WithSign(hand_scores[seat]);
 }
 
-void UIHistoryRecordTableCell::ReFreshUI(int index) {
-  index_ = index;
+void UIHistoryRecordTableCell::ReFreshUI(int room_index) {
+  index_ = room_index;
   closed_ = node().extra.y;
-  const auto& room = Table::tableReport.m_bas.at(index);
+  const auto& room = Table::tableReport.m_bas.at(room_index);
   const auto& names = Table::tableReport.m_names;
-  bashuTxt->text = std::to_string(index + 1);
+  bashuTxt->text = std::to_string(room_index + 1);
   deskTxt->text = Fill("房间号：{0}", room.m_deskId);
   timeTxt->text = TimeUtils::GetDateTime(room.m_tStart, "yyyy-MM-dd HH:mm:ss");
   for (size_t seat = 0; seat < std::min({names.size(), room.m_scores.size(), scores.size()}); ++seat) {

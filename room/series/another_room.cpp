@@ -176,8 +176,8 @@ void UIBa::Awake() {
 }
 
 void UIBa::Update() {
-  if (const Ref<ZLYBCtrl> vote = FindRoomComponent<ZLYBCtrl>())
-    vote->Update();  // none if the player has just left the room
+  // There is no ZLYBCtrl if the player has just left the room.
+  if (const Ref<ZLYBCtrl> vote = FindRoomComponent<ZLYBCtrl>()) vote->Update();
 }
 
 std::vector<std::string> UIBa::SlogansForBubble() const {
@@ -205,9 +205,9 @@ void UIBaDialog::Awake() {
                                "再来一把后分数可以累计继承，活动结束后会显示累计总分", "1分钟未同意则会默认选择拒绝"});
 }
 
-void UIBaDialog::OnOpen(Arg arg) {
+void UIBaDialog::OnOpen(Arg running_vote) {
   SetZOrder(Order::DISMISS_ROOM, UI_LAYER::UI);
-  const auto vote = arg.As<UIBaData>();
+  const auto vote = running_vote.As<UIBaData>();
   countDownText->StartCountDown(std::lround(vote.ends - Stage::Now().clock));
   agreeBtn->Show(vote.asks);
   disagreeBtn->Show(vote.asks);

@@ -94,7 +94,7 @@ class UIBaDialog : public UIWindows {
   CLICKS(UIWindows, ClickAgree, ClickDisagree)
 
   void Awake() override;
-  void OnOpen(Arg vote) override;
+  void OnOpen(Arg running_vote) override;
   void ClickAgree();
   void ClickDisagree();
 };

@@ -178,7 +178,7 @@ static void Ends(Room& room, Json& report) {
 static bool Hears(Room& room, int id, Value) {
   switch (id) {
     case kStartsEarly:
-      StartEarly(room, kTwoPlayers, kThreePlayers, HandleDismissVote<kVote>, kFourPlayers);
+      StartEarly(room, kTwoPlayers, kThreePlayers, TellEarlyStartVote<kVote>, kFourPlayers);
       return true;
     case kAsksForPlaces: room.Say(kPlaces, {{"m_location", std::vector<std::string>(room.desk().seats)}}); return true;
     case kAsksForSeries: room.Say(kSeries, {{"historyData", room.games()}}); return true;

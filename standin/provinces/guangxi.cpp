@@ -119,7 +119,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
 
 static bool Hears(Room& room, int id, Value) {
   if (id != kStartsEarly) return false;
-  StartEarly(room, kTwoPlayers, kThreePlayers, HandleDismissVote<kVote>, kFourPlayers);
+  StartEarly(room, kTwoPlayers, kThreePlayers, TellEarlyStartVote<kVote>, kFourPlayers);
   return true;
 }
 

@@ -205,7 +205,7 @@ static void CloseRanks(Room& room) {
 static bool Hears(Room& room, int id, Value message) {
   switch (id) {
     case kStartsEarly:
-      if (MayStartEarly(room.desk().game)) StartEarly(room, HandleDismissVote<kVote>, [&room] { CloseRanks(room); });
+      if (MayStartEarly(room.desk().game)) StartEarly(room, TellEarlyStartVote<kVote>, [&room] { CloseRanks(room); });
       return true;
     case kBet: TakeBet(room, message["nGuMai"].Int()); return true;
     case kSuit: TakeSuit(room, message["nCardColor"].Int()); return true;

@@ -39,7 +39,7 @@ TEST_F(GroupPicker, PutsThoseFirstWhoAreAway) {
   UIBanitRoom room;
   const ForbiddenObj group{.users = {{.userid = 1501}}};
   std::string shown;
-  for (const Candidate& each : SortedCandidates(room, members, group).members)
+  for (const Candidate& each : SortedMembersMarkedIfInGroup(room, members, group).members)
     shown += each.shown_id + (each.hasAdd ? "- " : " ");
   EXPECT_EQ("ID:140*** ID:150***- ID:1601 ID:130*** ID:120*** ID:110*** ID:107 ", shown);
 }

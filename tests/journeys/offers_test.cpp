@@ -77,5 +77,6 @@ TEST_F(Offers, LieAtEachSeatOnceTaken) {
   }
   Seconds(0.8f);
   Photograph("melds");
-  EXPECT_EQ(44, std::ranges::count(MJRoomScene::Now()->Cards(), SHWOTYPE::GROUP, &MjCard::type));  // 11 at each seat
+  // 11 at each seat
+  EXPECT_EQ(44, std::ranges::count(MJRoomScene::Now()->TilesToDraw(), SHWOTYPE::GROUP, &MjCard::type));
 }

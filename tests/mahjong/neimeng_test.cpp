@@ -360,7 +360,7 @@ TEST_F(Neimeng, ShowsTheLastTileForFourSeconds) {
   Deal();
   Receive(51, R"({"m_pos":2,"m_end":1,"m_color":2,"m_number":7})");
   EXPECT_EQ("z_ico_haidilaoyue ", Signs());
-  const auto seen = [&] { return std::ranges::count(MJRoomScene::Now()->Cards(), Tile{2, 7}, &MjCard::tile); };
+  const auto seen = [&] { return std::ranges::count(MJRoomScene::Now()->TilesToDraw(), Tile{2, 7}, &MjCard::tile); };
   Frames(39);
   EXPECT_EQ(1, seen());
   Frames(4);

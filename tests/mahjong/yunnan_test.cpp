@@ -403,10 +403,10 @@ TEST_F(Yunnan, HintsWithoutItsPanelWhereTheHandGoesOn) {
     Enter(game);
     Deal();
     Receive(51, R"({"m_pos":0,"m_color":1,"m_number":2,"m_ting":[[[1,2],[[[2,5],1,3]]]]})");
-    EXPECT_TRUE(TingHandler::Now()->Find({1, 2})) << game;
+    EXPECT_TRUE(TingHandler::Now()->FindHint({1, 2})) << game;
     EXPECT_EQ(opens, TingHandler::Now()->_isShowTingCards) << game;
     Receive(53, R"({"m_pos":0,"m_type":1,"m_think":[[1,2]]})");
-    EXPECT_FALSE(TingHandler::Now()->Find({1, 2})) << game;
+    EXPECT_FALSE(TingHandler::Now()->FindHint({1, 2})) << game;
   }
 }
 
@@ -417,7 +417,7 @@ TEST_F(Yunnan, MarksAReadyDiscardWhoseWaitsAreNotTold) {
     Enter(game);
     Deal();
     Receive(51, R"({"m_pos":0,"m_color":1,"m_number":2,"m_ting":[[[1,2],[]]]})");
-    EXPECT_EQ(marks, !!TingHandler::Now()->Find({1, 2})) << game;
+    EXPECT_EQ(marks, !!TingHandler::Now()->FindHint({1, 2})) << game;
   }
 }
 

@@ -103,7 +103,7 @@ TEST_F(DeskAgain, TheTableSeesWhoComes) {
   EXPECT_FALSE(invites());
   const char* invited =
       R"({"invite_list":[{"id":1001, "name":"甲", "status":3}, {"id":1003, "name":"丙", "status":1}]})";
-  room().BeginHand();
+  room().MarkHandAsBegun();
   Receive(10006, invited);
   EXPECT_FALSE(invites());
   room().EndHand(std::vector<int>(4));

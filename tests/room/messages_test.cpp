@@ -241,13 +241,13 @@ TEST_F(WaitingRoom, TellsOnceOfAHandWhoseEndWasMissed) {
     Frames(50);
     return toasts.size();
   };
-  room().BeginHand();
+  room().MarkHandAsBegun();
   EXPECT_EQ(1u, returns_to(1));
-  room().BeginHand();
+  room().MarkHandAsBegun();
   room().EndHand(std::vector<int>(4));
   enter();  // the player reconnects before the next deal, and then once more
   EXPECT_EQ(0u, returns_to(2));
-  room().BeginBets();  // there is no hand yet whose end could be missed
+  room().MarkBetsAsBegun();  // there is no hand yet whose end could be missed
   EXPECT_EQ(0u, returns_to(3));
 }
 

@@ -27,7 +27,7 @@ const RecordAdapter record{
     .name = "Anhui",
     .text = {.tail = 1, .viewer_nearest = false},
     .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE,
-                            ActionSettingWildByFirstRevealedTile(mahjong::anhui::DetermineWildTiles)},
+                            ActionSettingWildByFirstRevealedTile(mahjong::anhui::DetermineAndShowWildTiles)},
                            {"VIDEO_OPER_MINGBU_SELF", 11, ActionMelding(DecisionType::MBu, kOwn)},
                            {"VIDEO_OPER_MINGBU", 12, ActionMelding(DecisionType::MBu, kTheirs)},
                            {"VIDEO_OPER_ANBU", 13, ActionMelding(DecisionType::ABu, kOwn)},

@@ -69,7 +69,7 @@ const RecordAdapter record{
     .name = "Guangdong",
     .text = {.first_suit = 14015},
     .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE,
-                            ActionSettingWildByFirstRevealedTile(mahjong::guangdong::DetermineWildTiles)},
+                            ActionSettingWildByFirstRevealedTile(mahjong::guangdong::DetermineAndShowWildTiles)},
                            {"REFRESH_CARD", REFRESH_CARD, DealAndMoveFlowersToTable},
                            {"VIDEO_OPER_GET_CARD", 1, DrawAndMoveFlowersToTable},
                            {"VIDEO_OPER_EAT", 10, ActionMeldingChow(LastDiscard)},
