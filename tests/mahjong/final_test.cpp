@@ -393,7 +393,7 @@ TEST_F(RoomEnds, ANewDealTakesItAway) {
 // report may still arrive, or the next room's first hand is being played.
 TEST_F(RoomEnds, AndItsLastHandIsCountedOnce) {
   for (const bool dismissed : {false, true}) {
-    room().BeginHand();
+    room().MarkHandAsBegun();
     room().is_over = dismissed;
     Receive(80, R"({"m_id":[1001], "m_continuePlayState":3})");
     EXPECT_EQ(dismissed ? HandPhase::Reported : HandPhase::Playing, room().phase());
