@@ -134,10 +134,10 @@ void SidebarInviteView::Invite(const V2_INVITE& request) {
   });
 }
 
-void SidebarInviteView::InviteFriendResp(const SC_INVIT_FRIENDRESPONSE& invited_or_refused) {
-  ToastMsg::Instance().ShowMsg(invited_or_refused.err_code ? "邀请失败" : "邀请成功");
+void SidebarInviteView::InviteFriendResp(const SC_INVIT_FRIENDRESPONSE& sent_or_failed) {
+  ToastMsg::Instance().ShowMsg(sent_or_failed.err_code ? "邀请失败" : "邀请成功");
   if (asked_.empty()) return;
-  if (invited_or_refused.err_code) SetInvited(asked_.front(), false);
+  if (sent_or_failed.err_code) SetInvited(asked_.front(), false);
   asked_.pop_front();
 }
 

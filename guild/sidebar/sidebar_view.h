@@ -74,7 +74,7 @@ class SidebarInviteView : public Component {
 
  private:
   void InviteListResp(const SC_GET_FRIENDSRESPONSE& players_to_invite);
-  void InviteFriendResp(const SC_INVIT_FRIENDRESPONSE& invited_or_refused);
+  void InviteFriendResp(const SC_INVIT_FRIENDRESPONSE& sent_or_failed);
   void InviteOne(int index);
   void Invite(const struct V2_INVITE& request);
   void SetInvited(const std::vector<int>& users, bool invited);

@@ -53,7 +53,7 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   void OnTokenExpired(bool must_sign_in_again);
   void SignInWithNewTokens();
   void RefreshAccessToken();
-  void RequestTokens(float retry_delay, int refusals = 0);  // `refusals`: errors in a row so far
+  void RenewTokens(float retry_delay, int refusals = 0);  // `refusals`: errors in a row so far
   void OnTokensRefused(const LoginCallBack& reason);
   void SignInAgainOrScheduleTokenRenewal();
   void ScheduleTokenRenewal();

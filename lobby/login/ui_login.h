@@ -19,7 +19,7 @@ class UILogin : public UIPage {
   void OnOpen(Arg arg) override;
   void Start() override;
 
-  void OnBtnSdkLogin() { Login("", LoginTypeOfPackage()); }
+  void OnBtnSdkLogin() { Login("", LoginTypeOfPhoneMaker()); }
   void OnBtnTravelerLogin() { Login(point::kGuestLogin, LOGIN_TYPE::CUSTOM_LOGIN); }
   void OnBtnWeixinLogin() { Login(point::kChatLogin, LOGIN_TYPE::WX_LOGIN); }
   void OnBtnAppleLogin() { Login(point::kAppleLogin, LOGIN_TYPE::GC_LOGIN); }

@@ -28,7 +28,7 @@ void UISeting::Awake() {
   for (const auto& [box, key] : {std::pair(t_card2, ModuleSeting::kFaces), std::pair(select3D, ModuleSeting::kSpace)})
     box->onValueChanged.AddListener(*this, [key = key](bool on) {
       UserDefault::Instance().SetIntForKey(key, on);
-      Module().ApplyStoredTileAndTableLook();
+      Module().ApplyStoredTileSizeAnd3dView();
     });
   OnBgToggleClick(ModuleSeting::ChosenTableBackground());
 }

@@ -94,7 +94,7 @@ static void OnEnter(ModuleRoom& module, GC_ENTER_ROOM enter) {
 
 // ---- the hand ----
 
-static void ShowUnheldCards(PKRoomData& room) {  // shows the cards that nobody holds
+static void ShowUnheldCards(PKRoomData& room) {
   if (room.HasRule(kFortyEight) && room.bottom.empty()) room.bottom.assign(4, kBack);
   if (room.GameType == kZhuaerForTwo) room.aside = 16;
 }
