@@ -389,7 +389,7 @@ void Table::Hear(int id, Value message) try {
       over_ = me_ != 0 && !Begun();
       return;
     case hears::Dismisses:
-      if (desk_.watched) throw std::runtime_error("whoever only watches has no vote");
+      if (desk_.watched) throw std::runtime_error("a spectator has no vote");
       if (!Begun()) {
         Say(says::Vote, {{"m_errorCode", kEndsUnplayed}});
         over_ = true;

@@ -25,7 +25,7 @@ static JNIEnv* Java() {
   return java;
 }
 
-TEST(Android, CallsThePhoneMakersClassesAndReceivesTheirReplies) {
+TEST(Android, CallsPhoneSdkAndReceivesReplies) {
   char name[] = "receive", signature[] = "([B[B)V";
   const JNINativeMethod receive{name, signature, reinterpret_cast<void*>(Java_com_lanwan_leyou_Sdk_receive)};
   Java()->RegisterNatives(Java()->FindClass("com/lanwan/leyou/Sdk"), &receive, 1);
@@ -45,7 +45,7 @@ TEST(Android, CallsThePhoneMakersClassesAndReceivesTheirReplies) {
   started = false;
 }
 
-TEST(Android, UnpacksItsAssetsOnceForEachApk) {
+TEST(Android, UnpacksAssetsOncePerApk) {
   const jclass test = Java()->FindClass("com/lanwan/leyou/AssetsTest");
   Java()->CallStaticVoidMethod(test, Java()->GetStaticMethodID(test, "run", "()V"));
   EXPECT_FALSE(Java()->ExceptionCheck());

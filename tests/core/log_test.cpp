@@ -32,7 +32,7 @@ class LogFile : public testing::Test {
   const Logged logged;
 };
 
-TEST_F(LogFile, KeepsItsBeginningAndItsEnd) {
+TEST_F(LogFile, KeepsFirstAndLastLinesWhenTooLong) {
   Debuger::EnableTime = false;
   LogWarning("Test", "the first line");
   for (int i = 0; i < 100; ++i) LogWarning("Test", std::string(100'000, 'x'));
@@ -61,7 +61,7 @@ static void ReadNothing() { *nothing = 1; }
 static int Recurse(int n) { return n ? Recurse(n + 1) + 1 : 0; }
 static void Throw() { throw std::runtime_error("a reason"); }
 
-TEST_F(LogFile, TellsWhereTheClientCrashed) {
+TEST_F(LogFile, ContainsCrashReasonAndFunction) {
   const struct {
     std::function<void()> crash;
     const char *text, *function;

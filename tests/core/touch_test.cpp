@@ -2,7 +2,7 @@
 
 #include "screen.h"
 
-TEST_F(Screen, ATouchOnAControlOrALostOneLetsLiftedTilesFall) {
+TEST_F(Screen, LowersRaisedTilesWhenTouchHitsControlOrIsCancelled) {
   ITouch& touch = stage.top.Create("table").Add<ITouch>();
   touch.node().tag = "MainCamera";
   std::string told;

@@ -19,7 +19,7 @@ class Tables : public Screen {
   std::vector<Ref<Text>> Labels() { return layer(UI_LAYER::TOAST).GetBelow<Text>(); }
 };
 
-TEST_F(Tables, SayWhatACodeMeans) {
+TEST_F(Tables, ShowMessageForErrorCode) {
   EXPECT_EQ("同一IP禁入", ErrorCode::ErrorMsg(4006));
   EXPECT_EQ("房主禁止你加入Ta的房间，你可以选择\n加入其他房间", ErrorCode::ErrorMsg(4217));
   EXPECT_EQ(std::nullopt, ErrorCode::ErrorMsg(8));
@@ -38,7 +38,7 @@ TEST_F(Tables, SayWhatACodeMeans) {
   EXPECT_EQ("x", told);
 }
 
-TEST_F(Tables, FindTheFirstBannedWordOfTheList) {
+TEST_F(Tables, FindFirstBannedWordInListOrder) {
   EXPECT_EQ("", ShieldWord::IsShieldWord(""));
   EXPECT_EQ("", ShieldWord::IsShieldWord("海口麻友会"));
   const std::string earlier = "赌博", later = "赌";
@@ -52,7 +52,7 @@ TEST_F(Tables, FindTheFirstBannedWordOfTheList) {
   EXPECT_EQ("海口", banned);
 }
 
-TEST_F(Tables, KeepNamesThoughThereAreMoreIds) {
+TEST_F(Tables, KeepNamesWhenThereAreMoreIds) {
   std::vector<std::string> names{"a", "b"};
   Adapter::CheckName({1, 2, 3}, names);
   EXPECT_EQ((std::vector<std::string>{"a", "b"}), names);
@@ -63,7 +63,7 @@ TEST_F(Tables, KeepNamesThoughThereAreMoreIds) {
 static const char* platform = "Linux";
 extern "C" const char* SDL_GetPlatform() { return platform; }
 
-TEST_F(Tables, ReportClicksAndOnceADayTheDevice) {
+TEST_F(Tables, ReportClicksAndDeviceOncePerDay) {
   WebServices services;
   config::Set("client_info_server", '"' + services.url() + '"');
   session = [] { return Session{.app_id = 88888, .signed_in = true, .gid = 7, .user_id = 1007}; };
@@ -107,7 +107,7 @@ TEST_F(Tables, ReportClicksAndOnceADayTheDevice) {
   Debuger::EnableLog = false;
 }
 
-TEST_F(Tables, NameTheFaceOfATile) {
+TEST_F(Tables, ChooseSpriteForTile) {
   const struct {
     MjCardData tile;
     bool hidden;

@@ -10,7 +10,7 @@ static DataMgr& data() { return DataMgr::Instance(); }
 static std::string Stored() { return UserDefault::Instance().GetStringByKey("USERDATA", "{}"); }
 static void Store(const char* json) { UserDefault::Instance().SetStringForKey("USERDATA", json); }
 
-TEST(User, ComesBackUntilHeLogsOut) {
+TEST(User, StaysSignedInUntilLogout) {
   data().Clear();
   EXPECT_EQ(0, data().GetAutoLoginPt());
   EXPECT_EQ(0, data().m_MyData.value().userId);
@@ -46,7 +46,7 @@ TEST(User, ComesBackUntilHeLogsOut) {
   EXPECT_EQ(0, data().GetAutoLoginPt());
 }
 
-TEST_F(Screen, AUserStaysSignedInThoughTokensCannotBeStored) {
+TEST_F(Screen, UserStaysSignedInWhenTokensCannotBeStored) {
   const std::string file = files::WritableFolder() + "/credentials.json", blocked = file + ".new";
   data().Deserialize(5, {.refreshToken = "rt-2"});
   data().UpdateCatch();
@@ -63,7 +63,7 @@ TEST_F(Screen, AUserStaysSignedInThoughTokensCannotBeStored) {
   std::filesystem::remove(blocked);
 }
 
-TEST(User, IsReadFromWhatOlderClientsLeft) {
+TEST(User, ReadsDataStoredByOlderClients) {
   const struct {
     const char* stored;
     int login_type;

@@ -15,7 +15,7 @@ class Feedback : public Screen {
   }
 };
 
-TEST_F(Feedback, TellsWhatBecameOfIt) {
+TEST_F(Feedback, ShowsWhetherItWasSent) {
   WebServices services;
   config::Set("activity_server", '"' + services.url() + '"');
   const struct {

@@ -56,7 +56,7 @@ static void ExpectRulesFit(int game, const std::vector<RuleOption>& rules, RuleT
   EXPECT_EQ(1, rounds);
 }
 
-TEST(Rules, OfEveryEditionFitTogether) {
+TEST(Rules, AreConsistentInEveryProvince) {
   std::set<std::string> used;
   RoomConfigMgr& all = RoomConfigMgr::Instance();
   for (const ProjectNS proj : ProjectMgr::GetOpenProjects()) {
@@ -72,7 +72,7 @@ TEST(Rules, OfEveryEditionFitTogether) {
   EXPECT_EQ(RelationsOf(none).size(), used.size()) << "a relation is read under a key that no game writes";
 }
 
-TEST(Rules, KeepPokerApart) {
+TEST(Rules, DistinguishPokerFromMahjong) {
   const struct {
     const char* edition;
     std::vector<int> poker;

@@ -5,7 +5,7 @@
 #include "editions/project_mgr.h"
 #include "tests/edition.h"
 
-TEST(Help, IsThereForEveryGameThatIsOffered) {
+TEST(Help, ExistsForEveryOfferedGame) {
   HelpDataMgr& help = HelpDataMgr::Instance();
   for (const Province* edition : kProvinces) {
     SCOPED_TRACE(edition->name);

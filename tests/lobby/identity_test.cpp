@@ -3,7 +3,7 @@
 #include "lobby/certification/identity_number.h"
 #include "lobby/phone_bind/phone_bind.h"
 
-TEST(IdentityNumbers, TellTheDateOfBirth) {
+TEST(IdentityNumbers, GiveDateOfBirthIfValid) {
   using namespace std::chrono;
   const struct {
     const char* number;
@@ -23,7 +23,7 @@ TEST(IdentityNumbers, TellTheDateOfBirth) {
   for (const auto& c : cases) EXPECT_EQ(c.birth, BirthOf(c.number)) << c.number;
 }
 
-TEST(Age, GrowsOnTheBirthday) {
+TEST(Age, IncreasesOnBirthday) {
   using namespace std::chrono;
   EXPECT_EQ(17, AgeOn(2026y / 12 / 22, 2008y / 12 / 23));
   EXPECT_EQ(18, AgeOn(2026y / 12 / 23, 2008y / 12 / 23));

@@ -6,12 +6,12 @@
 #include "lobby/rewards.h"
 #include "lobby/shop/shop.h"
 
-TEST(Prices, AreWrittenOut) {
+TEST(Prices, AreShownWithoutExponentOrTrailingZeros) {
   for (const auto& [amount, text] : {std::pair(6.0, "6"), {6.5, "6.5"}, {19.9, "19.9"}, {100000.0, "100000"}})
     EXPECT_EQ(text, ShopDatasItem{.amount = amount}.Price());
 }
 
-TEST(SignInRewards, FollowTheWeek) {
+TEST(SignInRewards, DependOnNumberOfSignInDays) {
   SignInState state;
   for (int day = 1; day <= 7; ++day) state.daily_award_for_client["day" + std::to_string(day)] = {{1001, day * 100}};
   state.daily_award_for_client["day7"] = {{1001, 700}, {1003, 1}};
@@ -37,7 +37,7 @@ TEST(SignInRewards, FollowTheWeek) {
   EXPECT_EQ("金币x100", state.TextOfNextAwards());
 }
 
-TEST(SignInRewards, AreClaimedAfterSigningIn) {
+TEST(SignInRewards, CanBeClaimedAfterSigningIn) {
   SignInState state;
   state.accumulate_award_status["7"] = "1";
   EXPECT_EQ(SignInState::Today::UnSigned, state.GetTodaySignStatus());
@@ -47,7 +47,7 @@ TEST(SignInRewards, AreClaimedAfterSigningIn) {
   EXPECT_EQ(SignInState::Today::Signed, state.GetTodaySignStatus());
 }
 
-TEST(Rewards, KeepNoPictureOfAnother) {
+TEST(Rewards, UnknownRewardHidesPreviousImage) {
   Node node;
   Image& picture = node.Add<Image>();
   ShowReward(picture, kRedPackets);
@@ -57,7 +57,7 @@ TEST(Rewards, KeepNoPictureOfAnother) {
   EXPECT_TRUE(node.Shown());
 }
 
-TEST(Notices, ReturnUntilTheyAreRemembered) {
+TEST(Notices, AreShownAccordingToRepeatRule) {
   UserDefault::Instance().SetStringForKey("NOTICE_PLAY_ID_LIST", "[5]");
   struct Case {
     int id, rule, trigger;
@@ -73,14 +73,14 @@ TEST(Notices, ReturnUntilTheyAreRemembered) {
   }
 }
 
-TEST(Notices, KnowTheirScenes) {
+TEST(Notices, AreShownOnlyInTheirScenes) {
   NoticeData notice;
   notice.popupScene = "a,b";
   EXPECT_TRUE(notice.IsFor("HALL") && notice.IsFor("LOGIN"));
   EXPECT_FALSE(notice.IsFor("GUILD") || notice.IsFor(""));
 }
 
-TEST(Notices, MayLeaveOnlyTheirOwnButton) {
+TEST(Notices, ForcedNoticeShowsOnlyItsOwnButton) {
   const std::vector<std::string> own{"去看看"}, both{"我知道了", "去看看"};
   NoticeData notice;
   notice.buttonName = "去看看";

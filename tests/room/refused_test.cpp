@@ -78,7 +78,7 @@ class Refused : public Table {
   const std::set<std::string> keys_ = AllKeys();
 };
 
-TEST_F(Refused, AreValuesOfAWrongKind) {
+TEST_F(Refused, WrongFieldTypesLeaveRoomUnchanged) {
   const auto data = module().RoomData;
   std::set<const RoomHandler*> known;
   size_t fields = 0;
