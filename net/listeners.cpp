@@ -57,6 +57,6 @@ void Listeners::Dispatch(const MsgId& id, std::string_view body, bool from_room)
       is_read = false;
     }
   }
-  if (is_read)
+  if (is_read && Debuger::EnableLog)
     keys.LogKeyDifferences((from_room ? "room message " : "message ") + id.Name(), Value::Checked(body).Read());
 }

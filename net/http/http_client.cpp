@@ -109,7 +109,8 @@ static void Send(const Object& owner, WebRequest request, HttpClient::Answer tak
       KeyCheck keys;
       const HttpReply answer(reply.body, reply.type);
       take(answer);
-      if (answer.IsRead()) keys.LogKeyDifferences(where, ReaderIgnoringCase(answer.AsMessagePack()));
+      if (answer.IsRead() && Debuger::EnableLog)
+        keys.LogKeyDifferences(where, ReaderIgnoringCase(answer.AsMessagePack()));
     } catch (const NoReply& error) {
       LogWarning(HttpClient::Instance(), "{0}: {1}", where, error.what());
       const HttpClient::Failed& then = error.alternative ? error.alternative : failed;
