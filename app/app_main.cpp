@@ -54,7 +54,7 @@ void AppMain::Start() {
   Stage::Now().paused.AddListener<&AppMain::OnApplicationPause>(this);
   Stage::Now().focused.AddListener<&AppMain::OnApplicationFocus>(this);
   const std::string chosen = GameDirector::StoredProvince();
-  GameDirector::SwitchToProvince(chosen.empty() ? "Hainan" : chosen);
+  GameDirector::LoadProvinceAndShowLogin(chosen.empty() ? "Hainan" : chosen);
   if (config::Flag("simulated_sdk")) InstallSimulatedSdk();
   QNProject::InitSdk();
 }

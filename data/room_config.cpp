@@ -23,9 +23,9 @@ const RuleOption* RuleType::GetRuleOption(int rule_id, const std::set<RuleOption
   });
 }
 
-void RuleTypeShow::BindRuleType(const RuleType& rules_to_show) {
+void RuleTypeShow::BindRuleType(const RuleType& rules) {
   for (RoomShowOption& option : options)
-    if (const RuleOption* rule = rules_to_show.GetRuleOption(option.showId)) option.RuleOption = *rule;
+    if (const RuleOption* rule = rules.GetRuleOption(option.showId)) option.RuleOption = *rule;
 }
 
 RoomShowOption* RuleTypeShow::getOptionByShowId(int showId) {

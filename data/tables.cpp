@@ -60,9 +60,9 @@ std::string Adapter::CheckName(int userId, const std::string& name_to_replace) {
 std::string Adapter::CheckName(const std::string& name_to_replace) {
   return NameInTable(kNamesByName, name_to_replace, name_to_replace);
 }
-void Adapter::CheckName(const std::vector<int>& uidList, std::vector<std::string>& nicknameList) {
-  for (size_t i = 0; i < std::min(uidList.size(), nicknameList.size()); ++i)
-    nicknameList[i] = CheckName(uidList[i], nicknameList[i]);
+void Adapter::CheckName(const std::vector<int>& uidList, std::vector<std::string>& names_to_replace) {
+  for (size_t i = 0; i < std::min(uidList.size(), names_to_replace.size()); ++i)
+    names_to_replace[i] = CheckName(uidList[i], names_to_replace[i]);
 }
 
 // ---- tables ----

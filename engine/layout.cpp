@@ -88,14 +88,14 @@ static void BindClickToMethodAbove(Node& node, const std::string& click) {
   });
 }
 
-void SetTextStyle(Text& text, const std::string& wanted) {
+void SetTextStyle(Text& text, const std::string& style_name) {
   static const nlohmann::json table = nlohmann::json::parse(files::Read(folder + shared + "SpriteAtlas/texts.json"));
   std::string ground;
   for (Ref<Node> above = text.node(); above && ground.empty(); above = above->Parent())
     if (const Ref<Image> image = above->Get<Image>(); image && table["grounds"].contains(image->sprite))
       ground = image->sprite;
   const auto& colors = table["grounds"][ground];
-  const auto& style = table["styles"].at(wanted.empty() ? colors.value("style", "text") : wanted);
+  const auto& style = table["styles"].at(style_name.empty() ? colors.value("style", "text") : style_name);
   text.font = style["font"];
   text.bold = style.value("bold", false);
   FromText(colors[style.value("quiet", false) ? "quiet" : "color"].get<std::string>(), text.color);

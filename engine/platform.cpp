@@ -28,7 +28,7 @@ void ConfigureReturnOfFreedMemory() {}  // Android's C library always returns fr
 void CloseFilesOnExec() {}              // the client starts no programs there
 
 // The request only returns when the player has answered. So it runs on a thread of its own.
-bool RequestMicrophonePermission() {
+bool EnsureMicrophonePermission() {
   static std::future<bool> answer;
   const auto ask = [] { return SDL_AndroidRequestPermission("android.permission.RECORD_AUDIO") == SDL_TRUE; };
   if (!answer.valid()) answer = std::async(std::launch::async, ask);
@@ -56,6 +56,6 @@ void ConfigureReturnOfFreedMemory() {
 }
 
 void CloseFilesOnExec() { close_range(3, ~0u, CLOSE_RANGE_CLOEXEC); }
-bool RequestMicrophonePermission() { return true; }
+bool EnsureMicrophonePermission() { return true; }
 
 #endif

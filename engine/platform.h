@@ -13,4 +13,4 @@ std::filesystem::path LogFolder();  // on phones, it can be read by USB
 
 void ConfigureReturnOfFreedMemory();  // makes the C library return the memory of large images to the system
 void CloseFilesOnExec();              // programs that the client starts won't inherit its open files and connections
-bool RequestMicrophonePermission();   // phones ask the player for his permission first: false until he has given it
+bool EnsureMicrophonePermission();    // phones ask the player for his permission first: false until he has given it

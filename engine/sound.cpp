@@ -151,7 +151,7 @@ static SDL_AudioDeviceID microphone = 0;
 
 void StartRecording() {
   StopRecording();
-  if (!RequestMicrophonePermission()) return;
+  if (!EnsureMicrophonePermission()) return;
   const SDL_AudioSpec wanted{.freq = kSpeech, .format = AUDIO_S16LSB, .channels = 1, .samples = 1024};
   if (!SDL_InitSubSystem(SDL_INIT_AUDIO)) microphone = SDL_OpenAudioDevice(nullptr, true, &wanted, nullptr, 0);
   if (!microphone) return on_error("there is no microphone: " + std::string(SDL_GetError()));

@@ -277,7 +277,7 @@ void ModuleGoldMain::ResetSearchAndHideWaiting() {
 void ModuleGoldMain::RcvCancelWaiting(const BaseResponse&) {
   ToastMsg::Instance().ShowMsg("取消匹配成功！");
   ResetSearchAndHideWaiting();
-  Waiting().RunReplyHandler(
+  Waiting().UseForRequestsOf(
       [] { GlobalEvent::RefreshAts.Invoke(); });  // no overlay: the player can search again at once
 }
 
@@ -295,10 +295,10 @@ static std::string TextOfGoldGrantOrPurchase(const AssetData& gold_change) {
   }
 }
 
-void ModuleGoldMain::RcvAtsChange(const GC_ASKGOLDCHANGE& changed_balances) {
+void ModuleGoldMain::RcvAtsChange(const GC_ASKGOLDCHANGE& grant_or_purchase) {
   GlobalEvent::RefreshAts.Invoke();
   if (!IsGoldHallOpen()) return;
   const int gold = static_cast<int>(DataMgr::AssetType::Gold);
-  const auto gold_change = std::ranges::find(changed_balances.m_asserts, gold, &AssetData::m_assertId);
-  if (gold_change != changed_balances.m_asserts.end()) ShowMessageDialog(TextOfGoldGrantOrPurchase(*gold_change));
+  const auto gold_change = std::ranges::find(grant_or_purchase.m_asserts, gold, &AssetData::m_assertId);
+  if (gold_change != grant_or_purchase.m_asserts.end()) ShowMessageDialog(TextOfGoldGrantOrPurchase(*gold_change));
 }

@@ -178,7 +178,7 @@ void Link::SendAsMuchAsPossible() {
   }
 }
 
-bool Link::IsAllDelivered() const {
+bool Link::IsAllAcknowledged() const {
   int unconfirmed = 0;  // bytes
   ioctl(socket_, SIOCOUTQ, &unconfirmed);
   return unsent_.empty() && !unconfirmed;

@@ -81,10 +81,10 @@ void PKRoomData::SetTurnOfLocalPlayer(const Turn& new_turn) {
   ++offers;
 }
 
-void PKRoomData::RefreshBombTimes(int bomb_factor) {
+void PKRoomData::RefreshBombTimes(int factor_of_new_bomb) {
   ++m_nBombCount;
   if (m_nBombCount > m_nMaxFanshu) return;
-  m_nBombTimes = ClampToInt(std::min<int64_t>(int64_t{m_nBombTimes} * bomb_factor, most_times));
+  m_nBombTimes = ClampToInt(std::min<int64_t>(int64_t{m_nBombTimes} * factor_of_new_bomb, most_times));
 }
 
 bool PKRoomData::IsHandOnTable() const {

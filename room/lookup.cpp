@@ -1,14 +1,14 @@
 #include "lookup.h"
 
 static std::map<std::string, const HandlerTable*, std::less<>>& HandlerTablesByName() {
-  static std::map<std::string, const HandlerTable*, std::less<>> spaces;
-  return spaces;
+  static std::map<std::string, const HandlerTable*, std::less<>> tables;
+  return tables;
 }
 
 void RegisterHandlerTables(const std::vector<const HandlerTable*>& tables) {
-  for (const HandlerTable* space : tables)
-    if (!HandlerTablesByName().emplace(space->name, space).second)
-      throw std::logic_error(std::string(space->name) + " has a table already");
+  for (const HandlerTable* table : tables)
+    if (!HandlerTablesByName().emplace(table->name, table).second)
+      throw std::logic_error(std::string(table->name) + " has a table already");
 }
 
 static std::string HandlerTableNameOf(ROOM_TYPE type) {
@@ -44,7 +44,7 @@ std::vector<std::string> GetHandlerTableNames(const KindOfRoom& kind_of_room) {
 std::vector<const HandlerTable*> FindHandlerTables(const KindOfRoom& kind_of_room) {
   std::vector<const HandlerTable*> found;
   for (const std::string& name : GetHandlerTableNames(kind_of_room))
-    if (const auto space = HandlerTablesByName().find(name); space != HandlerTablesByName().end())
-      found.push_back(space->second);
+    if (const auto table = HandlerTablesByName().find(name); table != HandlerTablesByName().end())
+      found.push_back(table->second);
   return found;
 }

@@ -47,14 +47,15 @@ void RoomWatchingCtl::onRcvWatchRequest(const SeatResponse& reply) {
   StoreRoomAndBlockInputUntilItOpens(reply);
 }
 
-void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& reply) {
+void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& reply_to_stop_request) {
   const auto when_left = std::exchange(next_, {});
-  if (reply.err_code != 0) {
+  if (reply_to_stop_request.err_code != 0) {
     room_left.Invoke(false);
-    return ToastMsg::Instance().ShowMsg(Fill("退出观战失败：{0}", reply.err_code));
+    return ToastMsg::Instance().ShowMsg(Fill("退出观战失败：{0}", reply_to_stop_request.err_code));
   }
-  DataMgr::Instance().m_MyData.value().SetRoom(reply.server_id, reply.node_id, reply.server_name);
+  DataMgr::Instance().m_MyData.value().SetRoom(reply_to_stop_request.server_id, reply_to_stop_request.node_id,
+                                               reply_to_stop_request.server_name);
   ModuleRoom::Now()->ExitRoom();
-  if (reply.game_desk == 1) return Vela().SendMessage(ReconnectMsg());
+  if (reply_to_stop_request.game_desk == 1) return Vela().SendMessage(ReconnectMsg());
   if (when_left) when_left();
 }

@@ -9,13 +9,13 @@ void RecyclingList::Awake() {
   content_ = node().Create("content");
   content_->anchor_min = content_->anchor_max = content_->pivot = {0.5f, 1};
   MakeScrollable(node(), *content_, Direction::Vertical);
-  Refresh();
+  ShowFromTop();
 }
 
 void RecyclingList::Show(size_t row_count, std::function<void(Node& row, int index)> fill) {
   RowCount = static_cast<int>(row_count);
   ItemCallback = std::move(fill);
-  Refresh();
+  ShowFromTop();
 }
 
 void RecyclingList::ShowUpdatedData(size_t row_count, std::function<void(Node& row, int index)> fill) {
@@ -24,7 +24,7 @@ void RecyclingList::ShowUpdatedData(size_t row_count, std::function<void(Node& r
   RefreshRows();
 }
 
-void RecyclingList::Refresh() {
+void RecyclingList::ShowFromTop() {
   if (content_) content_->at = {};
   first_ = 0;
   RefreshRows();

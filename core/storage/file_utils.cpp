@@ -64,18 +64,18 @@ static std::string DescribeImageProblem(const std::string& path) {
   return "";
 }
 
-void LoadDownloadFileUtils::LoadSprite(std::string path_or_file_url, onFileLoaded on_checked) {
-  if (path_or_file_url.empty()) return on_checked("", "文件路径为空");
-  if (path_or_file_url.starts_with("file://"))
-    path_or_file_url.erase(0, 7);
-  else if (!path_or_file_url.starts_with(files::WritableFolder()))
-    path_or_file_url = PathUtils::GetAppWritePath(path_or_file_url);
+void LoadDownloadFileUtils::LoadSprite(std::string local_file, onFileLoaded on_checked) {
+  if (local_file.empty()) return on_checked("", "文件路径为空");
+  if (local_file.starts_with("file://"))
+    local_file.erase(0, 7);
+  else if (!local_file.starts_with(files::WritableFolder()))
+    local_file = PathUtils::GetAppWritePath(local_file);
   const auto host = CoroutinueManager::Instance();
   if (!host) return;
   host->After(0, [=] {
-    const std::string error = DescribeImageProblem(path_or_file_url);
-    if (error.empty()) return on_checked(path_or_file_url, "");
-    LogWarning(FileUtils(), "加载下载Texture2D失败：{0}, Path:{1}", error, path_or_file_url);
+    const std::string error = DescribeImageProblem(local_file);
+    if (error.empty()) return on_checked(local_file, "");
+    LogWarning(FileUtils(), "加载下载Texture2D失败：{0}, Path:{1}", error, local_file);
     on_checked("", error);
   });
 }

@@ -16,7 +16,7 @@ std::optional<std::string> Reader::ScalarAsText() {
   }
 }
 
-std::string Reader::NumberWithoutTrailingZeros() {
+std::string Reader::ScalarWithoutTrailingZeros() {
   std::string number = ScalarAsText().value_or("");
   if (number.find('.') == number.npos) return number;
   number.erase(number.find_last_not_of('0') + 1);
@@ -42,7 +42,7 @@ double Reader::Real() {
 
 bool Reader::Flag() {
   if (mp_typeof(*at) == MP_BOOL) return mp_decode_bool(&at);
-  const std::string told = NumberWithoutTrailingZeros();
+  const std::string told = ScalarWithoutTrailingZeros();
   const bool is_set = told == "1" || told == "true";
   if (!is_set && told != "0" && told != "false") Fail("a flag");
   return is_set;

@@ -49,12 +49,12 @@ void RemoteImages::ShowOrDownload(const Wanted& wanted) {
   waiting->second.push_back(wanted);
   if (!is_first) return;
   if (is_kept)
-    DecodeAndShow(wanted.url, wanted.file, false);
+    CheckAndShow(wanted.url, wanted.file, false);
   else
     DownloadAndShow(wanted.url, wanted.file);
 }
 
-void RemoteImages::DecodeAndShow(const std::string& url, const std::string& file, bool was_just_downloaded) {
+void RemoteImages::CheckAndShow(const std::string& url, const std::string& file, bool was_just_downloaded) {
   LoadDownloadFileUtils::LoadSprite(file, [=, this](const std::string&, const std::string& error) {
     if (error.empty() || was_just_downloaded) return ShowOrReportFailure(file, error.empty());
     DownloadAndShow(url, file);  // the stored file is damaged
@@ -63,7 +63,7 @@ void RemoteImages::DecodeAndShow(const std::string& url, const std::string& file
 
 void RemoteImages::DownloadAndShow(const std::string& url, const std::string& file) {
   const auto take = [=, this](const DownloadItem&) {
-    if (IsImageWaitingFor(file)) return DecodeAndShow(url, file, true);
+    if (IsImageWaitingFor(file)) return CheckAndShow(url, file, true);
     waiting_.erase(file);
   };
   const std::filesystem::path path = file;

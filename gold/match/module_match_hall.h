@@ -50,7 +50,7 @@ class ModuleMatchHall : public BusinessModule {
   void RequestApply(int matchID, const Asset& cost, SignType signType);
   void RequestExit();
   void RequestRevive();
-  void GiveUpRevive();
+  void DeclineRevive();
   void RequestRecord();
 
  private:

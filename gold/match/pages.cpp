@@ -13,9 +13,9 @@ using namespace MatchTools;
 // ---- the hall ----
 
 void UIMatchHall::Update() {
-  constexpr float kInterval = 3;
+  constexpr float kPlayerCountInterval = 3;
   TimeCount += Stage::Now().delta;
-  if (TimeCount <= kInterval) return;
+  if (TimeCount <= kPlayerCountInterval) return;
   TimeCount = 0;
   if (const auto module = ModuleMatchHall::Now()) module->RequesDynamicInfo();
 }
@@ -53,9 +53,10 @@ static bool HasSavedRun(const MatchDetailData& match) { return match.m_ID == Mod
 
 static std::string CostOrSavedRunText(const MatchDetailData& match) {
   if (HasSavedRun(match)) return "已存档";
-  const Asset* cost = GetMatchCost(match);
-  if (!cost) return "数据错误";
-  return cost->m_count ? Fill("{0}x{1}", GetAssetName(*cost), cost->m_count) : GetAssetName(*cost);
+  const Asset* payable_cost = GetMatchCost(match);
+  if (!payable_cost) return "数据错误";
+  return payable_cost->m_count ? Fill("{0}x{1}", GetAssetName(*payable_cost), payable_cost->m_count)
+                               : GetAssetName(*payable_cost);
 }
 
 static const char* TextOfApplyButton(const MatchDetailData& match) { return HasSavedRun(match) ? "继续" : "报名"; }
@@ -155,7 +156,7 @@ void PageInfo::ShowPayableCosts(const MatchDetailData& match) {
   for (size_t place = 0; place < toggleCosts.size(); ++place) {
     const bool taken = place < showCost.size();
     toggleCosts[place]->node().Show(taken);
-    if (taken) toggleCosts[place]->Fill(showCost[place]);
+    if (taken) toggleCosts[place]->Show(showCost[place]);
   }
   OnSelect(0);
 }
@@ -181,7 +182,7 @@ void PageInfo::ShowSavedRunOrPrize(const MatchDetailData& match) {
                       Fill("有效期：{0}", TimeUtils::GetTimeString("%hh小时%mm分钟", left));
 }
 
-void ToggleCost::Fill(const Asset& cost) {
+void ToggleCost::Show(const Asset& cost) {
   free->Show(!cost.m_count);
   Image_icon->node().Show(cost.m_count);
   Text_label->node().Show(cost.m_count);

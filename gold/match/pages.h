@@ -47,7 +47,7 @@ class ToggleCost : public Component {  // a way to pay
   Ref<Node> free, Checkmark;
   SETTINGS(Component, Text_label, Image_icon, free, Checkmark)
 
-  void Fill(const Asset& cost);
+  void Show(const Asset& cost);
 };
 
 class PageInfo : public Component {

@@ -86,12 +86,12 @@ void UIGuildJoinView::Update() {
   applications->RefreshData();
 }
 
-void UIGuildJoinView::ShowHistory(bool shows_applications) {
-  selected_join->Show(!shows_applications);
-  joinPanel->Show(!shows_applications);
-  selected_history->Show(shows_applications);
-  historyPanel->Show(shows_applications);
-  if (!shows_applications || applications->IsAwaiting()) return;
+void UIGuildJoinView::ShowHistory(bool shown) {
+  selected_join->Show(!shown);
+  joinPanel->Show(!shown);
+  selected_history->Show(shown);
+  historyPanel->Show(shown);
+  if (!shown || applications->IsAwaiting()) return;
   has_changed_ = false;
   applications->RefreshData();
 }

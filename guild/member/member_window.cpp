@@ -143,7 +143,7 @@ void UIGuildMember::OnBtnClickTab(bool applications) {
   applyPanel->Show(applications);
   textApplyTip->Show(false);
   textNumber->text = "";
-  for (const Ref<RecyclingList>& list : {guildMemberTableview, guildMemberApplyTableview}) list->Refresh();
+  for (const Ref<RecyclingList>& list : {guildMemberTableview, guildMemberApplyTableview}) list->ShowFromTop();
   Reload();
 }
 

@@ -134,7 +134,7 @@ void UIGuildRankingPanel::OnRequestRankingData() {
 void UIGuildRankingPanel::ShowRows() {
   textApplyTip->Show(members_.empty());
   guildListView->RowCount = static_cast<int>(members_.size());
-  guildListView->Refresh();
+  guildListView->ShowFromTop();
 }
 
 // ---- sorting ----

@@ -75,7 +75,7 @@ void UIBanitRoomAddView::Show(const std::vector<Candidate>& members) {
       operatData.room->SetDeskForbidden(id, mark);
     };
   });
-  usersTableView->Refresh();
+  usersTableView->ShowFromTop();
 }
 
 void UIBanitRoomAddView::MarkAdded(int user, bool added) {

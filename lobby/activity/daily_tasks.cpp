@@ -66,8 +66,8 @@ void UIAct_DailyTask::GetAward(int task_id, const std::string& success_text) {
     // been lost.
     if (panel) panel->RefreshData();
   };
-  SendActivityChange(ActivityPath("lockmethod/gettaskaward", kDailyTasks), HttpClient::As<PlatformReply>(answered),
-                     ToJson(GetTaskAwardReq{task_id}));
+  SendRewardOrMailChange(ActivityPath("lockmethod/gettaskaward", kDailyTasks), HttpClient::As<PlatformReply>(answered),
+                         ToJson(GetTaskAwardReq{task_id}));
 }
 
 void UIAct_DailyShare::Share() { WxInterface::shareURLToSession("蓝湾乐游", config::Text("share_page")); }

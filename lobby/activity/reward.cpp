@@ -8,7 +8,7 @@ std::string ActivityPath(const std::string& operation, int activity) {
   return Fill("/activity/new/api/v1/{0}?ActiveID={1}{2}", operation, ProjectMgr::Now().Appid, activity);
 }
 
-void SendActivityChange(const std::string& path, HttpClient::Answer answer, const std::string& json) {
+void SendRewardOrMailChange(const std::string& path, HttpClient::Answer answer, const std::string& json) {
   const auto answered = [answer](const HttpReply& reply) {
     if (HasExpiredToken(reply)) return ToastMsg::Instance().ShowMsg(kTokenExpiredText);
     answer(reply);

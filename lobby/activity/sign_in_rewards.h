@@ -23,7 +23,7 @@ struct SignInState : PlatformReply {
 
   enum class Today { Signed, UnSigned, CanClaim };
   Today GetTodaySignStatus() const;
-  int SignedDaysOfThisWeek() const;  // days with a check-in in the current week of seven days
+  int CheckInsInRewardCycle() const;  // days with a check-in in the current week of seven days
   std::string GetAccumulateAwardStatus(int days_checked_in) const;
   std::string TextOfNextAwards() const;  // what the next check-in earns, as text
 };

@@ -214,7 +214,7 @@ std::vector<RuleOption> OptionsHelper::SelectedRuleOptions() const {
   return rules;
 }
 
-std::vector<int> OptionsHelper::SelectedIds() const {
+std::vector<int> OptionsHelper::SelectedShowIds() const {
   std::vector<int> ids;
   for (const auto& option : options_)
     if (option->IsUsable()) ids.push_back(option->ShowId());

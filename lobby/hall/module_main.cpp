@@ -55,7 +55,7 @@ void ModuleMain::ReqMainUI(const Object& owner) {
 
 // ---- the hall ----
 
-bool IsInGoldOrMatchRoomOrHall() {
+bool IsInGoldOrMatchSection() {
   const UIManager& screen = UIManager::Instance();
   return DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::GOLDROOM ||
          screen.IsCurrentPage(UIDef::UI_GOLD_COLLECT_MAIN) || screen.IsCurrentPage(UIDef::UI_MATCHHALL);
@@ -68,12 +68,12 @@ bool ModuleMain::isRoomCreater() {
   return me && me->IsRoomCreator;
 }
 
-void ModuleMain::OfferReturnToRoom() {
+void ModuleMain::ShowReturnToRoomButton() {
   DataMgr::Instance().m_MyData.value().IsRoomCreator = true;
   GlobalEvent::RefreshCreateRoom.Invoke();
 }
 
-void ModuleMain::StopOfferingReturnToRoom() {
+void ModuleMain::ReportRoomGone() {
   if (isRoomCreater()) {
     DataMgr::Instance().m_MyData->IsRoomCreator = false;
     ToastMsg::Instance().ShowMsg("房间已解散");

@@ -25,7 +25,7 @@ static std::vector<HelpItemData> ExpandSharedHelp(const std::vector<HelpItemData
   return all;
 }
 
-void HelpDataMgr::LoadHelpTogetherWithGames() {
+void HelpDataMgr::LoadHelpWhenGamesLoad() {
   helpDatas.clear();
   RoomConfigMgr::LoadConfigListener = [this](const std::string& kind, Value object) {
     if (kind != "HelpData") return;
@@ -45,7 +45,7 @@ const HelpData* HelpDataMgr::GetHelpData(int game) const {
 
 static std::vector<GameTab> GamesWithHelp(ROOM_TYPE family) {
   std::vector<GameTab> all;
-  for (const RoomType* game : ProjectMgr::GamesOf(family))
+  for (const RoomType* game : ProjectMgr::OfferedGamesOf(family))
     if (HelpDataMgr::Instance().GetHelpData(game->id)) all.push_back({game->id, game->desc});
   return all;
 }

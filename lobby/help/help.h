@@ -27,7 +27,7 @@ struct HelpData {
 
 class HelpDataMgr : public ServiceModule<HelpDataMgr> {
  public:
-  void LoadHelpTogetherWithGames();  // must be called before the province's games are loaded
+  void LoadHelpWhenGamesLoad();  // must be called before the province's games are loaded
   const HelpData* GetHelpData(int game) const;
 
  private:

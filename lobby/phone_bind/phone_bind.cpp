@@ -40,7 +40,7 @@ ModulePhoneBind::ModulePhoneBind() {
 }
 
 void ModulePhoneBind::Show(Arg) {
-  const auto opened = [this](Ref<UIWindows>) { BlockInputUntilReply().RunReplyHandler([this] { GetBindStatus(); }); };
+  const auto opened = [this](Ref<UIWindows>) { BlockInputUntilReply().UseForRequestsOf([this] { GetBindStatus(); }); };
   UIManager::Instance().OpenWindow<UIWindows>(UIDef::UI_PHONEBIND, {}, opened);
 }
 

@@ -93,7 +93,7 @@ struct RandomBets {  // the random bets of this hand; 0: none
   Seats by_seat{};
 };
 
-Seats ReplaceRandomBetsByAmounts(MJRoomData& room, Seats sent_bets) {
+Seats ChooseAmountsOfRandomBets(MJRoomData& room, Seats sent_bets) {
   static std::minstd_rand dice{std::random_device()()};
   Seats& drawn = room.own.Of<RandomBets>().by_seat;
   for (size_t seat = 0; seat < sent_bets.size(); ++seat) {

@@ -46,7 +46,7 @@ void OnDeal(MJRoomData& room, const GC_START_GAME& deal) {
   ClearLastHandAndCloseReport();
   room.banker = deal.banker;
   for (MJPlayer& player : room.Players()) DealTilesTo(room, player, deal.hand, deal.counts);
-  BeginHandAndDeleteLastReport(room);
+  BeginHandAndDeleteFinalReport(room);
   WarnOfSameNetworkBeforeFirstHand(room);
   UpdateTilesLeftAndWarn(room, deal.left);
   AskForMissingSuit(room, suit_named);

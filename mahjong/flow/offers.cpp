@@ -34,7 +34,7 @@ bool BeginTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
   return true;
 }
 
-Decision ActionFromPlay(const MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play) {
+Decision DecisionFromPlay(const MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play) {
   const DecisionType kind = DecisionTypeOfCode(room, play.code);
   return {.kind = kind,
           .seat = play.seat,
@@ -52,11 +52,11 @@ void ApplyPlayIfSingleTile(MJRoomData& room, const Decision& done) {
 }
 
 void OnPlay(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play) {
-  ApplyPlayIfSingleTile(room, ActionFromPlay(room, play));
+  ApplyPlayIfSingleTile(room, DecisionFromPlay(room, play));
 }
 
 void OnPlayWithAnyNumberOfTiles(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play) {
-  if (!play.tiles.empty()) decisions::ApplyAndShow(room, ActionFromPlay(room, play));
+  if (!play.tiles.empty()) decisions::ApplyAndShow(room, DecisionFromPlay(room, play));
   RecordWhoPlayedAndCleanUp(room, play.seat);
 }
 
@@ -86,7 +86,7 @@ void OnOffer(MJRoomData& room, const GC_MAKE_DECISION& offer) {
   TranslateCodesAndShowButtons(room, {.tile = offer.tile}, offer.options);
 }
 
-Decision ActionFromClaim(const MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim) {
+Decision DecisionFromClaim(const MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim) {
   const DecisionType kind = DecisionTypeOfCode(room, claim.code);
   return {.kind = kind,
           .seat = claim.seat,
@@ -116,11 +116,11 @@ void ApplyClaim(MJRoomData& room, Decision done, std::optional<int> discarder) {
 }
 
 void OnClaim(MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim) {
-  ApplyClaim(room, ActionFromClaim(room, claim), claim.from);
+  ApplyClaim(room, DecisionFromClaim(room, claim), claim.from);
 }
 
 void OnClaimHidingWinnersTiles(MJRoomData& room, const GC_SYNC_MAKE_DECISION& claim) {
-  Decision done = ActionFromClaim(room, claim);
+  Decision done = DecisionFromClaim(room, claim);
   if (done.kind == Hu) done.kind = Hu_SX;
   ApplyClaim(room, done, claim.from);
 }

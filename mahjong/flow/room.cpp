@@ -6,7 +6,7 @@ namespace mahjong {
 MJRoomData& SetUpEnteredRoom(ModuleRoom& module, const GC_ENTER_ROOM& enter, const Manners& manners) {
   MJRoomData& room = PrepareRoom<MJRoomData>(module, enter);
   room.manners = &manners;
-  EnterAndTakeSeat(module, enter);
+  EnterRoomAndAddLocalPlayer(module, enter);
   return room;
 }
 

@@ -52,10 +52,10 @@ static void OnDeal(MJRoomData& room, const north::WithBets<GC_START_GAME>& deal)
   if (deal.bets) ShowBets(room, *deal.bets);
 }
 
-// After a reconnect, ReplaceRandomBetsByAmounts replaces bets above the maximum by random ones. After a deal, bets
+// After a reconnect, ChooseAmountsOfRandomBets replaces bets above the maximum by random ones. After a deal, bets
 // above the maximum are kept, and get no mark.
 static void OnSync(MJRoomData& room, const north::WithBets<GC_SYNC_ROOM_STATE>& table) {
-  if (OnSyncUnlessWaiting(room, table) && table.bets) ShowBets(room, ReplaceRandomBetsByAmounts(room, *table.bets));
+  if (OnSyncUnlessWaiting(room, table) && table.bets) ShowBets(room, ChooseAmountsOfRandomBets(room, *table.bets));
 }
 
 static void OnTurn(MJRoomData& room, north::TurnWithHints<"m_outCards"> turn) {

@@ -17,7 +17,7 @@ void OnBonusTiles(MJRoomData& room, const GC_ZHANIAO& birds);  // shows the text
 
 struct GC_BIRD_INFOS : Message {  // message 72, in Guangdong and Hunan: lists the birds, each with its seat
   GC_BIRD_INFOS(Value body) : Message(body) {
-    for (const Bird& bird : ToBirds(body["m_bird_infos"])) seats.push_back(bird.seat);
+    for (const Bird& bird : ToBonusTiles(body["m_bird_infos"])) seats.push_back(bird.seat);
   }
   std::vector<int> seats;
 };

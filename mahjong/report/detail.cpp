@@ -45,7 +45,7 @@ std::string JoinedScoreNames(const std::string& file, const std::vector<int>& id
 
 std::string CountTextOrEmpty(const char* format, int count) { return count > 0 ? Fill(format, count) : ""; }
 
-std::string JoinNonEmptyWithSpaces(const std::vector<std::string>& items) {
+std::string JoinNonEmptyWithTrailingSpaces(const std::vector<std::string>& items) {
   std::string line;
   for (const std::string& item : items)
     if (!item.empty()) line += item + " ";

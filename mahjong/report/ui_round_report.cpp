@@ -190,9 +190,9 @@ void UIAhBuHua::Refresh(const RoundSection& data) {
   }
 }
 
-void UIAhCall::Refresh(const RoundSection& data) {
-  node().Show(data.text != "-1");
-  UIUtils::SetImage(node().Get<Image>(), "Room_Mahjong", Fill("com_img_xia{0}", data.text));
+void UIAhCall::Refresh(const RoundSection& bet) {
+  node().Show(bet.text != "-1");
+  UIUtils::SetImage(node().Get<Image>(), "Room_Mahjong", Fill("com_img_xia{0}", bet.text));
 }
 
 }  // namespace mahjong

@@ -53,7 +53,7 @@ void SpaceTiles::Draw(Canvas& canvas, const Area& area) {
       flowers.push_back(card);
       continue;
     }
-    const bool own = scene->IsLocalPlayersTile(card);
+    const bool own = scene->IsInLocalPlayersHandOrMelds(card);
     Box3d box = ToBox(card);
     if (own) {
       const Vec2 at = (card.at - row) * (World::kUnit / kHand.tile_width);

@@ -80,9 +80,9 @@ const TingData* TingHandler::FindHint(Tile discard) const {
   return found == tingDatas.end() ? nullptr : &*found;
 }
 
-void TingHandler::OpenTingTips(std::vector<TingData> winning_tiles_by_discard) {
+void TingHandler::OpenTingTips(std::vector<TingData> discards_to_mark) {
   Clear();
-  tingDatas = std::move(winning_tiles_by_discard);
+  tingDatas = std::move(discards_to_mark);
   for (TingData& data : tingDatas) {
     data.t_card = DragonAsWind(data.t_card);
     for (TingDataCard& wait : data.m_tings) wait.c_card = DragonAsWind(wait.c_card);
@@ -93,9 +93,9 @@ static void FillInUnseenCounts(const MJRoomData& room, TingData& data) {
   for (TingDataCard& wait : data.m_tings) wait.t_num = CountUnseenCopies(room, wait.c_card);
 }
 
-void TingHandler::CountUnseenAndShowHints(const MJRoomData& room, std::vector<TingData> winning_tiles_by_discard) {
-  for (TingData& data : winning_tiles_by_discard) FillInUnseenCounts(room, data);
-  OpenTingTips(std::move(winning_tiles_by_discard));
+void TingHandler::CountUnseenAndShowHints(const MJRoomData& room, std::vector<TingData> discards_to_mark) {
+  for (TingData& data : discards_to_mark) FillInUnseenCounts(room, data);
+  OpenTingTips(std::move(discards_to_mark));
 }
 
 void TingHandler::CheckTing(Tile touched_tile) {

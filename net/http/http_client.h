@@ -111,7 +111,7 @@ class HttpClient : public ServiceModule<HttpClient> {
   // Blocks the player's input with an overlay until the reply comes. For requests that open something for him.
   static Answer WithOverlay(Answer callback) {
     return [=, overlay = BlockInputUntilReply()](const HttpReply& reply) {
-      overlay.RunReplyHandler([&] { callback(reply); });
+      overlay.UseForRequestsOf([&] { callback(reply); });
     };
   }
 

@@ -154,7 +154,7 @@ static void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE_DDZ2v2 turn) {
   poker::OnTurn(room, turn);
 }
 
-static void OnPlayOrRefusal(PKRoomData& room, const GC_SYNC_SHOW_MJTILE_DDZ2v2& play) {
+static void OnPlayDiscardOrRefusal(PKRoomData& room, const GC_SYNC_SHOW_MJTILE_DDZ2v2& play) {
   if (!play.error && play.discards) return ApplyDiscard(room, play);
   poker::OnPlayOrRefusal(room, play);
   if (!play.error && !play.cards.empty()) room.own.Of<LastPlay>() = {play.cards, play.kind};
@@ -210,7 +210,7 @@ const HandlerTable doudizhu2v2_classes{.name = "Game.Module.Room.Poker.Guangdong
                                        .handlers = {{"E_M_START_GAME", 697, Run<OnDeal>},
                                                     {"E_M_DISCARD", 698, Run<OnDiscardRequest>},
                                                     {"E_M_TURN_SHOW_MJTILE_DDZ", 699, RunTurn<OnTurn>},
-                                                    {"E_M_SYNC_SHOW_MJTILE_DDZ", 701, Run<OnPlayOrRefusal>},
+                                                    {"E_M_SYNC_SHOW_MJTILE_DDZ", 701, Run<OnPlayDiscardOrRefusal>},
                                                     {"E_M_SINGLE_REPORT_DDZ", 702, Run<OnReport>},
                                                     {"E_M_SYNC_ROOM_STATE_DDZ", 703, Run<OnSync>}},
                                        .senders = {{"SendDiscards", Run<SendDiscards>}},

@@ -41,8 +41,8 @@ static void OnBid(PKRoomData& room, GC_ANS_DIZHU answer) {
   MarkBidderForSpring(room, answer.seat);
 }
 
-static void OnBidderForSpring(PKRoomData& room, const GC_WHO_IS_DIZHU& robber) {
-  OnLandlordDecided(room, robber);
+static void OnBidderForSpringDecided(PKRoomData& room, const GC_WHO_IS_DIZHU& bidder) {
+  OnLandlordDecided(room, bidder);
   for (PKPlayer& player : room.Players()) player.RoleType = -1;
 }
 
@@ -68,11 +68,11 @@ static void OnPlayOrRefusal(PKRoomData& room, words::GC_SYNC_SHOW_MJTILE play) {
 }
 
 static void OnSync(PKRoomData& room, GC_SYNC_ROOM_STATE_DDZ table) {
-  const int robber = std::exchange(table.landlord, -1);
+  const int bidder = std::exchange(table.landlord, -1);
   poker::OnSync(room, table);
   if (!IsDealt(table)) return;
   SetNumberOfUnusedCardsForTwoPlayers(room);
-  MarkBidderForSpring(room, robber);
+  MarkBidderForSpring(room, bidder);
 }
 
 struct GC_ROUND_REPORT_PDK : GC_ROUND_REPORT_DDZ {
@@ -92,7 +92,7 @@ static void OnReport(PKRoomData& room, const GC_ROUND_REPORT_PDK& report) {
 static const std::vector<RoomHandler> handlers{{"E_M_START_GAME", 50, Run<OnDeal>},
                                                {"E_M_ASK_DIZHU", 315, Run<OnBidRequest>},
                                                {"E_M_ANS_DIZHU", 317, Run<OnBid>},
-                                               {"E_M_WHO_IS_DIZHU", 318, Run<OnBidderForSpring>},
+                                               {"E_M_WHO_IS_DIZHU", 318, Run<OnBidderForSpringDecided>},
                                                {"E_M_TURN_SHOW_MJTILE_DDZ", 330, Run<OnTurn>},
                                                {"E_M_SYNC_SHOW_MJTILE_DDZ", 326, Run<OnPlayOrRefusal>},
                                                {"E_M_SYNC_ROOM_STATE_DDZ", 329, Run<OnSync>},

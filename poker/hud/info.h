@@ -24,7 +24,7 @@ class PKInfo : public Component {
   void ClickRuleBtn() { ruleMultiRoot->Show(!ruleMultiRoot->Shown()); }
 
  private:
-  void FitRulesIntoLine();
+  void LayOutRules();
 };
 
 }  // namespace poker

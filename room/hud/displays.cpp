@@ -55,10 +55,10 @@ void UIRoomBackgroud::ShowChosenBackground() {
 void UIRoomBackgroud::ShowOrHideRoomInfo(const RoomData& room) {
   SetShown(RoomId, !room.IsGoldScene);
   SetShown(RoundNum, !room.IsGoldScene);
-  const bool dealt = room.IsHandOnTable();
+  const bool hand_on_table = room.IsHandOnTable();
   const auto hides = [&](const Ref<Node>& node) { return room.IsGoldScene && std::ranges::count(RuleType, node) > 0; };
-  for (const Ref<Node>& node : hideBeforeStartGame) node->Show(dealt && !hides(node));
-  for (const Ref<Node>& node : hideWhenStartGame) node->Show(!dealt && !hides(node));
+  for (const Ref<Node>& node : hideBeforeStartGame) node->Show(hand_on_table && !hides(node));
+  for (const Ref<Node>& node : hideWhenStartGame) node->Show(!hand_on_table && !hides(node));
 }
 
 void UIRoomBackgroud::ShowGameNameAndRules(const RoomData& room) {

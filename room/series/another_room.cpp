@@ -60,10 +60,10 @@ void ZLYBCtrl::Update() {
   if (view_->button->Shown() && !may) view_->Hide();
 }
 
-void ZLYBCtrl::HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& vote_or_none) {
+void ZLYBCtrl::HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& running_vote_or_none) {
   const RoomData& room = *CurrentRoom();
-  if (vote_or_none.data)
-    HandleVoteState(*vote_or_none.data);
+  if (running_vote_or_none.data)
+    HandleVoteState(*running_vote_or_none.data);
   else if (room.IsLastHand() && !room.isWatching)
     view_->ShowOffer();
 }

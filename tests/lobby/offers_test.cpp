@@ -25,7 +25,7 @@ TEST(SignInRewards, DependOnNumberOfSignInDays) {
         Case{7, 0, 0, "金币x100,宝箱x1"}, Case{8, 1, 1, "金币x200"}}) {
     state.accumulate_signin = each.days;
     state.today_signin = each.today;
-    EXPECT_EQ(each.marked, state.SignedDaysOfThisWeek()) << each.days;
+    EXPECT_EQ(each.marked, state.CheckInsInRewardCycle()) << each.days;
     EXPECT_EQ(each.next, state.TextOfNextAwards()) << each.days;
   }
   state.daily_award_for_client.erase("day6");

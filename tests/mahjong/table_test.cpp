@@ -332,7 +332,7 @@ TEST_F(TheTable, ShowsClaimedDiscardOnlyInItsMeld) {
   at(1).AddHoldMJTile({1, 1});
   at(2).OutMjTiles = {{{1, 1}}};
   const size_t before = scene().TilesToDraw().size();
-  scene().ShowMjTile(at(2), {1, 1}, {});
+  scene().ShowFlyingTile(at(2), {1, 1}, {});
   decisions::ApplyMeld(room(), {.kind = DecisionType::Pung, .seat = 1, .tile = {1, 1}});
   EXPECT_EQ(before, scene().TilesToDraw().size());
 }
@@ -341,7 +341,7 @@ TEST_F(TheTable, DiscardFliesFromLocalPlayersHandOn3dTable) {
   AppInfo::Is3d = true;
   scene().Arrange();
   AppInfo::Is3d = false;
-  scene().ShowMjTile(at(1), {1, 1}, {});
+  scene().ShowFlyingTile(at(1), {1, 1}, {});
   const Vec2 hand = scene().TilePositions(0).PositionsOfMeldsAndHand(0, 9).end,
              seen = scene().ToEffectsPosition(scene().TilesToDraw().back().at);
   EXPECT_NEAR(hand.x, seen.x, 0.01f);

@@ -206,7 +206,7 @@ TEST_F(AReplay, ShowsEffectOfEachStep) {
   for (const auto& [edition, game, steps, shows, rules] : hands) {
     SCOPED_TRACE(Fill("{0} {1}: {2}", edition, game, steps));
     Choose(edition);
-    const int tail = FindAdapter(game).text.tail;  // the last segment has the bets
+    const int tail = RecordAdapterOf(game).text.tail;  // the last segment has the bets
     Answer(std::string(steps) + (tail > 1 ? ";" : "") + (tail ? ";x^1,1,1^x" : ""), game, rules);
     Frames(1);
     const auto is_seen = [&] { return AllThatIsSeen().find(std::string(shows) + '\n') != std::string::npos; };

@@ -119,7 +119,7 @@ TEST_F(DeskAgain, ShowsRepliesToInvitationsUntilNextHand) {
   EXPECT_TRUE(info.players[0]->agree->Shown());
   Receive(10006, R"({"invite_list":[]})");
   EXPECT_TRUE(invites());
-  ::BeginHandAndDeleteLastReport(room());
+  ::BeginHandAndDeleteFinalReport(room());
   EXPECT_FALSE(invites());
   room().EndHand(std::vector<int>(4));
   Receive(10006, invited);

@@ -35,7 +35,7 @@ const RecordAdapter record{
                            {"VIDEO_OPEN_DOING", 22, ActionShowingTapOnChosenOffer(kOffered)},
                            {"VIDEO_OPER_AQBUHUA", 101, MoveFlowersFromHandToTable},
                            {"VIDEO_OPER_FA", 109, InSequence(Discard, ActionShowingEffect(DecisionType::Fa))}},
-                          OpeningAndKongHandlers(),
+                          OpeningHandAndKongRevealHandlers(),
                           UsualHandlers()}),
 };
 

@@ -16,7 +16,7 @@ const RecordAdapter record{
     .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
                            {"REFRESH_CARD", REFRESH_CARD, ActionDealingAndShowingBets(kYuZi, ::gansu::kWithYuZi)}},
                           NorthernKongHandlers(),
-                          OpeningAndKongHandlers(),
+                          OpeningHandAndKongRevealHandlers(),
                           UsualHandlers()}),
 };
 

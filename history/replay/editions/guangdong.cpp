@@ -41,7 +41,7 @@ static void DrawAndMoveFlowersToTable(RecordControl& control, const BaseOper& op
 static void ReplaceRedDragons(RecordControl& control, const BaseOper& oper, const Tiles& drawn) {
   MJPlayer& player = PlayerOf(oper);
   for (size_t i = 0; i < drawn.size(); ++i) player.RemoveHoldTile(kRedDragon);
-  if (!control.isQuick) MJRoomScene::Now()->CallMjTile(player, kRedDragon, {});
+  if (!control.isQuick) MJRoomScene::Now()->ShowFlyingTileWithVoice(player, kRedDragon, {});
   control.EndStepAfter(0.8f, [oper, drawn] {
     MJPlayer& player = PlayerOf(oper);
     AddToHand(player, drawn);

@@ -84,7 +84,7 @@ const RecordAdapter record{
                            {"VIDEO_ZHANIAO", 61, ShowDrawnBonusTiles},
                            {"VIDEO_OPER_PIAO", 63, ShowPiaoBets}},
                           BetWindAndWildHandlers(),
-                          OpeningAndKongHandlers(),
+                          OpeningHandAndKongRevealHandlers(),
                           UsualHandlers()}),
 };
 

@@ -22,7 +22,7 @@ const RecordAdapter record{
     .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
                            {"REFRESH_CARD", REFRESH_CARD, DealAndShowBetsIfAny}},
                           NorthernKongHandlers(),
-                          OpeningAndKongHandlers(),
+                          OpeningHandAndKongRevealHandlers(),
                           UsualHandlers()}),
 };
 

@@ -59,7 +59,7 @@ static void ShowMissingSuit(RecordControl&, const BaseOper& oper) {
 }
 
 // Shows no caption, even for wild tiles (金).
-static void SetWildAndRevealedTiles(const Tiles& wild, const Tiles& revealed) {
+static void SetWildAndRevealWithoutCaption(const Tiles& wild, const Tiles& revealed) {
   SetAndShowWildTiles(*CurrentRoom(), {.tiles = wild, .revealed = revealed, .animated = false, .named = false});
 }
 
@@ -68,11 +68,11 @@ static void RevealTilesAndSetWildInWenshan(RecordControl&, const BaseOper& oper)
   const Tiles revealed = ToTiles(oper);
   const bool is_wild = ProjectMgr::Now().GetShowRoomTypeId(CurrentRoom()->GameType) == ::yunnan::kWenshan;
   const Tile second = revealed.size() > 1 ? revealed[1] : revealed.at(0);  // the record may contain only one tile
-  SetWildAndRevealedTiles(is_wild ? Tiles{second} : Tiles(), revealed);
+  SetWildAndRevealWithoutCaption(is_wild ? Tiles{second} : Tiles(), revealed);
 }
 
 static void RevealWildTiles(RecordControl&, const BaseOper& oper) {
-  SetWildAndRevealedTiles(ToTiles(oper), ToTiles(oper));
+  SetWildAndRevealWithoutCaption(ToTiles(oper), ToTiles(oper));
 }
 
 static const OfferCodes& OfferCodesInYunnan() {
