@@ -77,7 +77,7 @@ struct RuleTypeShow {  // the layout of a game's rules
   std::vector<RoomShowCell> cells;
   FIELDS(RuleTypeShow, roomTypeId, options, cells)
 
-  void BindRuleType(const RuleType& rules_to_show);
+  void BindRuleType(const RuleType& rules);
   RoomShowOption* getOptionByShowId(int showId);
 };
 

@@ -35,7 +35,7 @@ struct ShieldWord {
 struct Adapter {
   static std::string CheckName(int userId, const std::string& name_to_replace);
   static std::string CheckName(const std::string& name_to_replace);
-  static void CheckName(const std::vector<int>& uidList, std::vector<std::string>& nicknameList);
+  static void CheckName(const std::vector<int>& uidList, std::vector<std::string>& names_to_replace);
 };
 
 struct MatchRuleEntity {
@@ -72,7 +72,7 @@ constexpr const char *kChatLogin = "34", *kPhoneLogin = "35", *kAppleLogin = "36
 struct pointConfigModel {
   static const pointConfigEntity* GetData(const std::string& button_or_page);
   static void SendPoint(const std::string& button_or_page);
-  static void SendClientMsg();
+  static void SendClientMsg();  // also sets the player's id for the crash reporter
 };
 
 struct Device {

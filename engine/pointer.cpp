@@ -59,7 +59,7 @@ void NearMiss::KeepIfNearest(Node& node, const Area& area, Vec2 at) {
 
 Ref<Node> Pointer::NodeAtOrNear(Vec2 at) const {
   NearMiss beside;
-  const Ref<Node> hit = ::FindNodeAt(Stage::Now().top, {}, at, &beside);
+  const Ref<Node> hit = FindNodeAt(Stage::Now().top, {}, at, &beside);
   const bool taken = !hit || NearestTouchHandler(hit, Touch::Click | Touch::kPress);
   return taken || !beside.control ? hit : beside.control;
 }
@@ -106,7 +106,7 @@ bool Pointer::HasMovedTooFarForTap() const { return (at_ - pressed_at_).Length()
 
 void Pointer::Press(const Ref<Node>& hit) {
   began = held = true;
-  lost = false;
+  cancelled = false;
   on_scene = static_cast<bool>(hit);
   // Touch::Hit is sent first, because a list that is still scrolling then cancels this tap, and IsAccidentalSecondTap()
   // has to know that.
@@ -157,8 +157,8 @@ void Pointer::HandleInput(const Entry& entry) {
   switch (entry.act) {
     case Act::Press: return Press(hit);
     case Act::Move: return Move(hit, moved);
-    case Act::Lose:
-      lost |= held;
+    case Act::Cancel:
+      cancelled |= held;
       clicked_ = {};
       SendTouchToOwnComponents(std::exchange(pressed_, {}), {Touch::Exit, at_, moved});
       return Release(hit, moved);

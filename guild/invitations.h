@@ -62,7 +62,7 @@ struct INVITE_LOG_LIST_RESP {
   std::string invite_guild_name, invite_user_name;
   FIELDS(INVITE_LOG_LIST_RESP, invite_guild, invite_user, invite_guild_name, invite_user_name)
 };
-void ReqInviteGuildInfo();
+void ReqInviteGuildInfo();  // opens a window for each club to which a manager has added the player
 
 class InvitePlayerJoinGuildView : public UIWindows {
  public:

@@ -45,7 +45,7 @@ void LeaveLastRoomOrThrow(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
   module.m_CurrRoom = {};
 }
 
-int TurnLimitOf(const RoomRecord& room, const std::map<int, int>& seconds_by_rule) {
+int TurnLimitOf(const RoomSummary& room, const std::map<int, int>& seconds_by_rule) {
   int seconds = 0;
   for (const int rule : room.PlayType)
     if (const auto limit = seconds_by_rule.find(rule); limit != seconds_by_rule.end()) seconds = limit->second;

@@ -48,9 +48,9 @@ inline bool Replaces(const RoomHandler& row, const RoomHandler& other) {
 template <class Row>
 std::vector<const Row*> FindRows(const KindOfRoom& kind_of_room, std::vector<Row> HandlerTable::*rows) {
   std::vector<const Row*> found;
-  for (const HandlerTable* space : FindHandlerTables(kind_of_room)) {
+  for (const HandlerTable* table : FindHandlerTables(kind_of_room)) {
     const std::vector<const Row*> earlier = found;
-    for (const Row& row : space->*rows)
+    for (const Row& row : table->*rows)
       if (std::ranges::none_of(earlier, [&](const Row* other) { return Replaces(*other, row); })) found.push_back(&row);
   }
   return found;

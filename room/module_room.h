@@ -25,7 +25,7 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   bool IsShowReport = false;  // a match report is open, or is about to open
 
   void Create(Arg args) override;
-  void ReloadData() override;
+  void ReloadData() override { RegisterEntryHandlers(); }
   void ReleaseWhenChangeProj() override;
   void ReleaseWhenLogout() override;
 
@@ -59,6 +59,7 @@ class ModuleRoom : public BusinessModule, public IReleaseAll {
   using HandlerOwners = std::list<Object>;
   void RegisterHandlers(const KindOfRoom& kind_of_room, std::vector<RoomHandler> HandlerTable::*handlers,
                         HandlerOwners& owners);
+  void RegisterEntryHandlers();
   void ShowTable();
   void ClearTableAndCancelCallbacks();
 

@@ -22,6 +22,6 @@ class RoomWatchingCtl : public ServiceModule<RoomWatchingCtl> {
 
  private:
   void onRcvWatchRequest(const SeatResponse& reply);
-  void onRcvWatchingExit(const GC_WATCHING_EXIT& reply);
+  void onRcvWatchingExit(const GC_WATCHING_EXIT& reply_to_stop_request);
   std::function<void()> next_;
 };

@@ -17,9 +17,9 @@ struct FileUtils {
 };
 
 // Checks a local image file. On a later frame, the callback gets its path if it is readable, otherwise an error.
-// `path_or_file_url` is a file:// URL, or a path in the app's data folder, absolute or relative to that folder. An
-// empty path fails at once.
+// `local_file` is a file:// URL, or a path in the app's data folder, absolute or relative to that folder. An empty path
+// fails at once.
 struct LoadDownloadFileUtils {
   using onFileLoaded = std::function<void(const std::string& file, const std::string& error)>;
-  static void LoadSprite(std::string path_or_file_url, onFileLoaded on_checked);
+  static void LoadSprite(std::string local_file, onFileLoaded on_checked);
 };

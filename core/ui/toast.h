@@ -39,7 +39,7 @@ class ToastAnimator : public Component {
  public:
   void StartAnimate(const std::string& msgStr, const ToastMsg::Owner& owner);
   void StopAnimate();
-  Routine WaitMsgDelete();
+  Routine WaitMsgDelete();  // fades the toast out and returns it to the pool
   void MoveUp(float by);
   float Height() const;
 

@@ -49,14 +49,16 @@ static void ShowFirstPrize(const MatchDetailData& match, Text& prize_text, Image
   UIUtils::SetImage(icon, "UI_Match", picture);
 }
 
-static bool HasSavedRun(const MatchDetailData& match) { return match.m_ID == ModuleMatchHall::Now()->kept; }
+static bool HasSavedRun(const MatchDetailData& match) {
+  return match.m_ID == ModuleMatchHall::Now()->match_with_saved_run;
+}
 
 static std::string CostOrSavedRunText(const MatchDetailData& match) {
   if (HasSavedRun(match)) return "已存档";
   const Asset* payable_cost = GetMatchCost(match);
   if (!payable_cost) return "数据错误";
-  return payable_cost->m_count ? Fill("{0}x{1}", GetAssetName(*payable_cost), payable_cost->m_count)
-                               : GetAssetName(*payable_cost);
+  if (!payable_cost->m_count) return "免费";
+  return Fill("{0}x{1}", GetAssetName(*payable_cost), payable_cost->m_count);
 }
 
 static const char* TextOfApplyButton(const MatchDetailData& match) { return HasSavedRun(match) ? "继续" : "报名"; }
@@ -88,6 +90,7 @@ void UIMatchDetail::Update() {
   for (const ModuleMatchHall::Match& match : ModuleMatchHall::Now()->MatchCollect)
     if (match->m_ID == mData->m_ID) mData = match;  // shows the data of the newest list
   info->ShowSavedRunOrPrize(*mData);
+  info->Text_btn->text = TextOfApplyButton(*mData);
 }
 
 static std::string BestResultText(const MatchDetailData& match) {
@@ -168,17 +171,16 @@ void PageInfo::OnSelect(int way_to_pay) {
 }
 
 void PageInfo::ShowSavedRunOrPrize(const MatchDetailData& match) {
-  const auto& record = ModuleMatchHall::Now()->pause.record;
-  const bool told = record && record->m_configId == match.m_ID;
-  Text_record->node().Show(told);
-  prize->Show(!told);
-  Toggle_group->Show(!told && !HasSavedRun(match));  // a saved run is already paid for
-  Text_btn->text = TextOfApplyButton(match);
-  if (!told) return;
-  const int64_t left = std::max<int64_t>(0, record->m_archiveTimeOut - TimeUtils::CurrentTimeSecond());
-  Text_record->text = "存档详情\n" + Fill("轮次：{0}/{1}\n", record->m_round, record->m_totalRound) +
-                      Fill("名次：{0}/{1}\n", record->m_rank, record->m_totalPeople) +
-                      Fill("积分：{0}\n", record->m_score) +
+  const auto& saved_run = ModuleMatchHall::Now()->pause.saved_run;
+  const bool has_details = saved_run && saved_run->m_configId == match.m_ID;
+  Text_record->node().Show(has_details);
+  prize->Show(!has_details);
+  Toggle_group->Show(!has_details && !HasSavedRun(match));  // a saved run is already paid for
+  if (!has_details) return;
+  const int64_t left = std::max<int64_t>(0, saved_run->m_archiveTimeOut - TimeUtils::CurrentTimeSecond());
+  Text_record->text = "存档详情\n" + Fill("轮次：{0}/{1}\n", saved_run->m_round, saved_run->m_totalRound) +
+                      Fill("名次：{0}/{1}\n", saved_run->m_rank, saved_run->m_totalPeople) +
+                      Fill("积分：{0}\n", saved_run->m_score) +
                       Fill("有效期：{0}", TimeUtils::GetTimeString("%hh小时%mm分钟", left));
 }
 
@@ -187,7 +189,7 @@ void ToggleCost::Show(const Asset& cost) {
   Image_icon->node().Show(cost.m_count);
   Text_label->node().Show(cost.m_count);
   UIUtils::SetImage(Image_icon, "UI_Match", GetAssetIcon(cost));
-  Text_label->text = ::Fill("x{0}", cost.m_count);
+  Text_label->text = Fill("x{0}", cost.m_count);
 }
 
 // ---- rewards ----

@@ -72,7 +72,10 @@ class UIMatchRoundReport : public UIWindows {
   CLICKS(UIWindows, OnSelfClick)
   void OnOpen(Arg results_by_seat) override;
   void OnClose(Arg) override;
-  void OnSelfClick();
+  void OnSelfClick() { CloseAndShowProgress(); }
+
+ private:
+  void CloseAndShowProgress();
 };
 
 class MatchRoomInfo : public UIWindows {

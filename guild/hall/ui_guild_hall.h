@@ -141,7 +141,9 @@ class UIGuildHall : public UIPage {
   void OnBtnCrateGuild();
 
  private:
+  void PlaceDesksBesideClubList();
   void RefreshInfo();
+  void ShowNameAndButtons(const std::optional<V1_INFO_RESP_GUILDS>& guild);
   void ReqDeskList(const V1_INFO_RESP_GUILDS& guild);
   void ClearDeskList();
   void RefreshDeak();

@@ -35,16 +35,16 @@ static void FillTransfer(Node& row, const V2_GUILD_CHARGE_LOG_RESP_DATA& transfe
   text("timeTxt")->text = TimeUtils::GetDateTime(transfer.time, "MM-dd HH:mm");
 }
 
-void UIGuildAddHistoryView::OnChangeGuildAddTime() {
-  const int day = ahsview->ChosenIndex();
-  if (question_.IsAwaiting({day})) return;
-  const V2_GUILD_CHARGE_LOG request{.guild = GuildId(), .date = DateWithPaddedDay(day, opened_)};
+void UIGuildAddHistoryView::RequestTransfers(int days_ago) {
+  if (question_.IsAwaiting({days_ago})) return;
+  const V2_GUILD_CHARGE_LOG request{.guild = GuildId(), .date = DateWithPaddedDay(days_ago, opened_)};
   textTip->Show(false);
   ahTableView->node().Show(false);
-  RequestFromGuild<V2_GUILD_CHARGE_LOG>(question_.Next({day}), request, [this](const V2_GUILD_CHARGE_LOG_RESP& reply) {
-    textTip->Show(reply.data.empty());
-    ahTableView->node().Show(true);
-    ahTableView->Show(reply.data.size(),
-                      [data = reply.data](Node& row, int index) { FillTransfer(row, data.at(index)); });
-  });
+  RequestFromGuild<V2_GUILD_CHARGE_LOG>(
+      question_.Next({days_ago}), request, [this](const V2_GUILD_CHARGE_LOG_RESP& reply) {
+        textTip->Show(reply.data.empty());
+        ahTableView->node().Show(true);
+        ahTableView->Show(reply.data.size(),
+                          [data = reply.data](Node& row, int index) { FillTransfer(row, data.at(index)); });
+      });
 }

@@ -5,7 +5,7 @@
 void UIRecordFrame::Start() {
   const bool manages = GuildDataMgr::Instance().IsManager();
   buttonGuild->Show(manages);
-  periods->SetChoices(LabelsOfPeriods(), 0);
+  periods->SetChoices(PeriodChoices(), 0);
   periods->ChangedListener = [this] { RequestChosenPeriod(); };
   OnBtnClickSide(manages);
 }

@@ -14,7 +14,7 @@ class UIRecordFrame : public Component {
   void OnBtnClickSide(bool shows_club_records);
 
  protected:
-  virtual std::vector<std::string> LabelsOfPeriods() const = 0;
+  virtual std::vector<std::string> PeriodChoices() const = 0;
   // Loads the data of the chosen period: the club's if ShowsClubRecords() is true, otherwise the player's own.
   virtual void RequestRecords(const Object& request_owner) = 0;
   virtual bool IsLoaded() const = 0;

@@ -95,7 +95,7 @@ class UIGuildRecordHistory : public UIRecordFrame {
   void Start() override;
 
  protected:
-  std::vector<std::string> LabelsOfPeriods() const override;
+  std::vector<std::string> PeriodChoices() const override;
   void RequestRecords(const Object& request_owner) override;
   bool IsLoaded() const override { return games->node().Shown(); }
 

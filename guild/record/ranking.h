@@ -51,6 +51,7 @@ class UIGuildRankingPanel : public Component {
  private:
   void OnRequestRankingData();
   void ShowFilter(bool shown);
+  void SlideFilterIn();
   void ShowRows();
   void ShowVisibilitySetting();
   // The key of a preference that is stored for each player and club.

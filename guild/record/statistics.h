@@ -28,7 +28,7 @@ class UIGuildRecordStatisticsPanel : public UIRecordFrame {
   SETTINGS(UIRecordFrame, totalsPanel, textTime, totals)
 
  protected:
-  std::vector<std::string> LabelsOfPeriods() const override;
+  std::vector<std::string> PeriodChoices() const override;
   void RequestRecords(const Object& request_owner) override;
   bool IsLoaded() const override { return totalsPanel->Shown(); }
 

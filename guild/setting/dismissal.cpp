@@ -12,7 +12,7 @@ void UIGuildEnforceDisbandRoom::OnBtnClickRDLResetInput() {
   ShowDeskLayer(false);
 }
 
-void UIGuildEnforceDisbandRoom::OnBtnClickE() {
+void UIGuildEnforceDisbandRoom::ShowDeskWithEnteredNumber() {
   if (pad->digits.empty()) return;
   LoadDeskOrTellPlayer(question_.Next(), GuildId(), pad->Number(), [this](const GuildDesk& desk) {
     ShowDesk(desk);

@@ -70,7 +70,7 @@ void SidebarView::InviteListResp(const SC_GET_FRIENDDESKSRESPONSE& other_rooms) 
   sidebarSwichDeskView->ReloadData();
 }
 
-void SiderBarButton::Update() {
+void SiderBarButton::ShowDeskCountToSpectators() {
   const auto room = CurrentRoom();
   const auto sidebar = UIRoot::Find<SidebarView>();
   const size_t desks = sidebar ? sidebar->sidebarSwichDeskView->m_Datas.size() : 0;
@@ -299,7 +299,7 @@ SidebarDesk::SidebarDesk(const SC_GET_FRIENDDESKSRESPONSE_DESKS& desk) {
   }
 }
 
-SidebarDesks DesksToJoinOrWatch(const SC_GET_FRIENDDESKSRESPONSE& reply, const RoomRecord& room) {
+SidebarDesks DesksToJoinOrWatch(const SC_GET_FRIENDDESKSRESPONSE& reply, const RoomSummary& room) {
   SidebarDesks desks;
   for (const auto& told : reply.desks) {
     const SidebarDesk desk(told);

@@ -64,6 +64,9 @@ class UICheckRecord : public UIWindows {
   Ref<InputField> input;
   SETTINGS(UIWindows, input)
   CLICKS(UIWindows, OnBtnOk)
-  void Update() override;
+  void Update() override { KeepOnlyReplayCode(); }
   void OnBtnOk();
+
+ private:
+  void KeepOnlyReplayCode();
 };

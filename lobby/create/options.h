@@ -38,7 +38,7 @@ class OptionsHelper {
   RoomOption* GetOption(int showId);                 // null if the page doesn't show it
   Changed UpdateOption(RoomOption& changed_option);  // applies the effects of selecting or deselecting an option
   std::vector<RuleOption> SelectedRuleOptions() const;
-  std::vector<int> SelectedShowIds() const;  // the `showId`s of the selected options
+  std::vector<int> SelectedShowIds() const;
 
  private:
   void InitCells(const Kinds& left_out);

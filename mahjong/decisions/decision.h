@@ -1,6 +1,6 @@
 #pragma once
-#include "mahjong/manners.h"
 #include "mahjong/message.h"
+#include "mahjong/province_traits.h"
 
 namespace mahjong {
 

@@ -39,6 +39,8 @@ class UIChangeCard : public TableQuestion {
   void onChangeBtnClick();
 
  private:
+  void ShowSelectedTiles(const Tiles& selected);
+
   Tiles shown_;
   double asks_again_ = 0;
 };

@@ -28,7 +28,7 @@ void DealTilesTo(const MJRoomData& room, MJPlayer& player, const Tiles& own, con
 
 void UpdateTilesLeftAndWarn(MJRoomData& room, int left) {
   room.left = std::to_string(left);
-  WarnIfFewTilesLeft(room, left, room.manners->last_tiles);
+  WarnIfFewTilesLeft(room, left, room.traits->last_tiles);
 }
 
 void WarnIfFewTilesLeft(MJRoomData& room, int left, const std::map<int, int>& warn_at_by_game) {

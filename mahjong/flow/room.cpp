@@ -3,9 +3,9 @@
 
 namespace mahjong {
 
-MJRoomData& SetUpEnteredRoom(ModuleRoom& module, const GC_ENTER_ROOM& enter, const Manners& manners) {
+MJRoomData& SetUpEnteredRoom(ModuleRoom& module, const GC_ENTER_ROOM& enter, const ProvinceTraits& traits) {
   MJRoomData& room = PrepareRoom<MJRoomData>(module, enter);
-  room.manners = &manners;
+  room.traits = &traits;
   EnterRoomAndAddLocalPlayer(module, enter);
   return room;
 }

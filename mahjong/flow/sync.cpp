@@ -7,7 +7,7 @@ namespace mahjong {
 
 static void RestoreTilesOnTable(MJRoomData& room, int seat, const GC_SYNC_ROOM_STATE& table) {
   const GC_SYNC_ROOM_STATE::Seat& lies = table.seats[seat];
-  const bool shows_kongs = table.shows_kongs && !room.manners->hides_kongs;
+  const bool shows_kongs = table.shows_kongs && !room.traits->hides_kongs;
   const auto lay = [&](DecisionType kind, const Tiles& tiles) {
     for (const Tile tile : tiles)
       decisions::RestoreWithoutEffect(room, {.kind = kind, .seat = seat, .tile = tile, .kong_face = shows_kongs});

@@ -50,7 +50,7 @@ void EndHandAndOpenReport(MJRoomData& room, const GC_ROUND_REPORT& message, cons
 // The section is made only when the report opens, because the bonus tiles may arrive after the end of the hand.
 static RoundSection BonusOrSpecialTilesSection(const RoundReportData& report) {
   const Ref<MJRoomData> room = CurrentRoom();
-  const std::vector<Bird>& birds = room->own.Of<Drawn>().birds;
+  const std::vector<BonusTile>& birds = room->own.Of<Drawn>().birds;
   return birds.empty() ? report.Components[0] : ReportSectionOfBonusTilesMarkingWild(*room, birds);
 }
 

@@ -28,7 +28,8 @@ static void SendPassInFirstRound(MJRoomData& room, Choice) {  // doesn't lock th
   if (room.own.Of<Hand>().sends_pass) Send(52, {{"m_type", 0}, {"m_think", ToNumberPairs({{1, 1}})}});
 }
 
-static const Manners manners{.play = SendPlay, .answer = SendReplyToOfferWithThinkCode, .pass = SendPassInFirstRound};
+static const ProvinceTraits traits{
+    .play = SendPlay, .answer = SendReplyToOfferWithThinkCode, .pass = SendPassInFirstRound};
 
 // ---- the room ----
 
@@ -42,7 +43,7 @@ struct GC_ENTER_ROOM : ::GC_ENTER_ROOM {
 };
 static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
   if (!IsRoomOfKind(enter, ROOM_TYPE::MAHJONG)) return;
-  MJRoomData& room = SetUpEnteredRoom(module, enter, manners);
+  MJRoomData& room = SetUpEnteredRoom(module, enter, traits);
   OnSeriesProgressFromZero(room, enter.series);
   SetTurnLimitByRules(room);
 }
@@ -276,7 +277,7 @@ static void OnFinalReport(MJRoomData& room, const GC_FINAL_REPORT& message) {
     return all;
   };
   FinalReportData report = BuildFinalReport(room, message, details);
-  SetSeriesStateAndHistory(report, message, room.MaxBashu);
+  SetSeriesStateAndTotals(report, message, room.MaxBashu);
   EndRoomAndShowReport(report);
 }
 

@@ -11,7 +11,7 @@ namespace mahjong::gansu {
 
 using namespace ::gansu;
 
-static const Manners manners{
+static const ProvinceTraits traits{
     .play = SendPlay,
     .answer = SendReplyToOffer,
     .codes = {{7, DecisionType::AGang}, {8, DecisionType::MGang}, {9, DecisionType::Ting_SX}},
@@ -25,7 +25,7 @@ static bool MakesRedDragonWild(int game, int rule) {
 
 static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
   if (!IsRoomOfKind(enter, ROOM_TYPE::MAHJONG)) return;
-  MJRoomData& room = SetUpEnteredRoom(module, enter, manners);
+  MJRoomData& room = SetUpEnteredRoom(module, enter, traits);
   SendLocationAndRequestOthers(room);
   north::ApplyTurnLimitAndWildRules(room, MakesRedDragonWild);
 }
@@ -52,8 +52,7 @@ static void OnDeal(MJRoomData& room, const north::WithBets<GC_START_GAME>& deal)
   if (deal.bets) ShowBets(room, *deal.bets);
 }
 
-// After a reconnect, ChooseAmountsOfRandomBets replaces bets above the maximum by random ones. After a deal, bets
-// above the maximum are kept, and get no mark.
+// After a reconnect, bets above the maximum are replaced by random ones. After a deal, they are kept, and get no mark.
 static void OnSync(MJRoomData& room, const north::WithBets<GC_SYNC_ROOM_STATE>& table) {
   if (OnSyncUnlessWaiting(room, table) && table.bets) ShowBets(room, ChooseAmountsOfRandomBets(room, *table.bets));
 }

@@ -30,7 +30,7 @@ struct Hand {
   int watched = -1;
 };
 
-static const Manners manners{
+static const ProvinceTraits traits{
     .play = SendPlay,
     .answer = SendReplyToOfferWithThinkCode,
     .hides_kongs = true,
@@ -50,7 +50,7 @@ struct GC_ENTER_ROOM : ::GC_ENTER_ROOM {
   int watched = -1;
 };
 static void OnEnter(ModuleRoom& module, const GC_ENTER_ROOM& enter) {
-  MJRoomData& room = SetUpEnteredRoom(module, enter, manners);
+  MJRoomData& room = SetUpEnteredRoom(module, enter, traits);
   room.own.Of<Hand>() = {.watched = enter.watched};
   SetTurnLimitByRules(room, kLimits);
 }

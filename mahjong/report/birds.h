@@ -17,15 +17,15 @@ void OnBonusTiles(MJRoomData& room, const GC_ZHANIAO& birds);  // shows the text
 
 struct GC_BIRD_INFOS : Message {  // message 72, in Guangdong and Hunan: lists the birds, each with its seat
   GC_BIRD_INFOS(Value body) : Message(body) {
-    for (const Bird& bird : ToBonusTiles(body["m_bird_infos"])) seats.push_back(bird.seat);
+    for (const BonusTile& bird : ToBonusTiles(body["m_bird_infos"])) seats.push_back(bird.seat);
   }
   std::vector<int> seats;
 };
 
 // Opens a window over the table with the drawn bonus tiles, until the table is cleared. The window for birds (扎鸟)
 // also shows the number of hits, the window for horses (买马) doesn't.
-void OpenBonusTileWindow(const std::vector<Bird>& birds);
-void OpenHorseTileWindow(const std::vector<Bird>& horses);
+void OpenBonusTileWindow(const std::vector<BonusTile>& birds);
+void OpenHorseTileWindow(const std::vector<BonusTile>& horses);
 
 class ZhuaNiao : public UIWindows {
  public:

@@ -35,7 +35,7 @@ class ZhuaNiaoGZ : public UIWindows {
  private:
   void ShowRevealedTiles(const ZhuaNiaoData& chickens);
   void ShowScoredChickens(const ZhuaNiaoData& chickens);
-  // Shows a revealed tile. Some of them turn all tiles of their kind gold.
+  // Some revealed tiles turn all tiles of their kind gold.
   void ShowTileAndRecordIfSpecial(const Ref<Image>& slot, Tile tile);
   bool IsColouredGold(Tile tile) const;
 

@@ -29,7 +29,7 @@ class TouchHandler : public Component {
   void OnTouchEnd(Vec2 point);
   void ClearChoose();  // puts back the tile that is being touched
   void WarnOfMissingSuit();
-  HoldTile* CheckTouchObj(Vec2 point) const;  // finds the tile at this position, and plays the sound of a touch
+  HoldTile* CheckTouchObj(Vec2 point) const;  // finds the tile at this position
   HoldTile* TouchedTile() const;              // the tile under the finger
   void AskBeforeDiscard(const char* question, Tile tile);
   void DiscardTile(Tile tile);

@@ -86,7 +86,7 @@ static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
                        MakeCountDetail("打出炸弹", message.bombs, place),
                        WonAndLostDetail(message.won, message.lost, place)};
   });
-  SetSeriesStateAndHistory(report, message, room.MaxBashu);
+  SetSeriesStateAndTotals(report, message, room.MaxBashu);
   EndRoomAndShowReport(report);
 }
 

@@ -17,11 +17,8 @@ static void SendBid(int value) { Send(433, {{"m_result", value}}); }
 
 // SendRang and SendGiveUp are shared by all card games in Guangdong.
 static void SendRang(RoomData&) { Send(437, {{"m_card", Cards()}, {"m_operType", 0}, {"m_flag", kLets}}); }
-static void SendGiveUp(RoomData&) {
-  Ask(*ModuleRoom::Now()->until_next_hand, "是否要投降？", [] {
-    Send(437, {{"m_card", Cards()}, {"m_operType", 1}, {"m_flag", 0}});
-  });
-}
+static void SendSurrender() { Send(437, {{"m_card", Cards()}, {"m_operType", 1}, {"m_flag", 0}}); }
+static void SendGiveUp(RoomData&) { Ask(*ModuleRoom::Now()->until_next_hand, "是否要投降？", SendSurrender); }
 
 // ---- the games ----
 

@@ -77,13 +77,13 @@ static void OnSync(PKRoomData& room, GC_SYNC_ROOM_STATE_DDZ table) {
 
 struct GC_ROUND_REPORT_PDK : GC_ROUND_REPORT_DDZ {
   std::vector<int> multiples = ToFourInts(body["m_GuanChunMultiple"]);
-  int robber = body["m_qiangGuanChunPos"].Maybe(ToInt).value_or(-1);
+  int bidder = body["m_qiangGuanChunPos"].Maybe(ToInt).value_or(-1);
 };
 static void OnReport(PKRoomData& room, const GC_ROUND_REPORT_PDK& report) {
   RoundReport shown{.columns = {{"剩牌", report.left}, {"炸弹", report.bombs}, {"倍数", report.multiples}},
                     .marks = std::vector<std::string>(4),
                     .hands_first = true};
-  if (room.GetPlayer(report.robber)) shown.marks[report.robber] = "抢关春";
+  if (room.GetPlayer(report.bidder)) shown.marks[report.bidder] = "抢关春";
   EndHandAndShowReport(room, report, shown);
 }
 

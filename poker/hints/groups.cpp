@@ -4,7 +4,7 @@ namespace poker::hints {
 
 int RankOfCard(Card card) {
   if (card < 0 || card > kBigJoker) throw std::out_of_range(Fill("no hints for card {0}", card));
-  if (card >= kSmallJoker) return card == kSmallJoker ? kSmallJokerNumber : kBigJokerNumber;
+  if (card >= kSmallJoker) return card == kSmallJoker ? kSmallJokerRank : kBigJokerRank;
   return card / 4 + 3;
 }
 
@@ -25,7 +25,7 @@ const Cards* FindGroup(const Groups& groups, int key) {
 
 std::vector<Cards> FindPlaysOfOneRank(const Groups& hand, size_t size, const std::function<bool(Card)>& beats) {
   std::vector<Cards> plays;
-  for (const auto& [number, cards] : hand) {
+  for (const auto& [rank, cards] : hand) {
     for (size_t end = cards.size(); end >= size; --end) {
       const Cards play(cards.begin() + end - size, cards.begin() + end);
       if (beats(play.front())) plays.emplace_back(play.rbegin(), play.rend());
@@ -37,8 +37,8 @@ std::vector<Cards> FindPlaysOfOneRank(const Groups& hand, size_t size, const std
 std::vector<Cards> AddKickers(const std::vector<Cards>& plays, const Groups& hand, size_t kicker_size) {
   std::vector<Cards> longer;
   for (const Cards& play : plays) {
-    for (const auto& [number, cards] : hand) {
-      if (number == RankOfCard(play.front()) || cards.size() < kicker_size) continue;
+    for (const auto& [rank, cards] : hand) {
+      if (rank == RankOfCard(play.front()) || cards.size() < kicker_size) continue;
       longer.push_back(play);
       AppendFirst(longer.back(), cards, kicker_size);
     }

@@ -137,7 +137,7 @@ void UIFastStart::OnOpen(Arg vote) {
   UIVote::OnOpen(vote);
   const auto data = vote.As<FastStartData>();
   isSystem = data.isSystem;
-  users_ = CurrentRoom()->MakeRecord().users;
+  users_ = CurrentRoom()->MakeSummary().users;
   des->text = !data.ShowTips.empty()
                   ? data.ShowTips
                   : Fill(
@@ -152,7 +152,7 @@ void UIFastStart::OnOpen(Arg vote) {
 void UIFastStart::Update() {
   UIVote::Update();
   const auto room = CurrentRoom();
-  if (!room || room->MakeRecord().users != users_) return Close();
+  if (!room || room->MakeSummary().users != users_) return Close();
   if (SecondsLeft() < 0 && ProjectMgr::Now().timeoutClosesFastStart)
     FastStartHandler::Now()->FastStartMsg({.FType = FType::TimeOut});
 }

@@ -61,10 +61,10 @@ static bool IsHandProbablyOver(const RoomData& room) {
 void UIRoomButtons::ShowOrHideReadyButton(const RoomData& room) {
   const Ref<Player> me = room.GetMainPlayer();
   const bool plays = room.IsPlaying() && !IsHandProbablyOver(room);
-  const bool on_no_reply = room.ready_sent_at && Stage::Now().now >= room.ready_sent_at + kUnheard;
+  const bool is_unconfirmed = room.ready_sent_at && Stage::Now().now >= room.ready_sent_at + kUnheard;
   const bool asks = me && !me->IsReady && !room.ready_sent_at && room.phase() != HandPhase::Reported;
-  // `on_no_reply` is used even if IsReady is true, because in card games that may still be from the last hand.
-  readyBtn->Show(!room.is_over && !plays && (asks || on_no_reply));
+  // `is_unconfirmed` is used even if IsReady is true, because in card games that may still be from the last hand.
+  readyBtn->Show(!room.is_over && !plays && (asks || is_unconfirmed));
 }
 
 void UIRoomButtons::RequestScoresAndCloseSidebar(const RoomData& room) {

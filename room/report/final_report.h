@@ -48,7 +48,7 @@ struct FinalReportData {
   std::string m_extra;  // data of the room that is sent along when a new room with the same rules is opened
   ::FinalType FinalType = ::FinalType::End;
   std::optional<::BXEndInfo> BXEndInfo;
-  RoomRecord m_roomData;
+  RoomSummary m_roomData;
   FIELDS(FinalReportData, CreatorId, Time, Players, RoundNum, RoundUnit, m_extra, FinalType, BXEndInfo)
 };
 
@@ -83,6 +83,8 @@ class ModuleFinalReport : public BusinessModule {
  private:
   std::optional<FinalReportData> LoadData() const;
   void InitData();
+  void AddSeriesTotals();
+  void ChooseButtons();
   DeskMsg DeskWithSameRules() const;
   enum class Of { Room, Series };
   std::string ScoresText(Of room_or_series) const;

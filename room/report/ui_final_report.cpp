@@ -49,10 +49,11 @@ static void InitItems(const Ref<ReportItem>& item, const Ref<Node>& content,
 void ReportColumns::AfterUpdate() {
   const auto columns = node().GetBelow<ScrollView>();
   const auto moved = std::ranges::find_if(
-      columns, [this](const Ref<ScrollView>& column) { return column->content->Position().y != shown_; });
+      columns, [this](const Ref<ScrollView>& column) { return column->content->Position().y != common_scroll_y_; });
   if (moved == columns.end()) return;
-  shown_ = (*moved)->content->Position().y;
-  for (const Ref<ScrollView>& column : columns) column->content->SetPosition({column->content->Position().x, shown_});
+  common_scroll_y_ = (*moved)->content->Position().y;
+  for (const Ref<ScrollView>& column : columns)
+    column->content->SetPosition({column->content->Position().x, common_scroll_y_});
 }
 
 // ---- the report ----

@@ -30,7 +30,7 @@ class ReportColumns : public Component {
   void AfterUpdate() override;
 
  private:
-  float shown_ = 0;  // the scroll position that all columns had in the last frame
+  float common_scroll_y_ = 0;  // in the last frame
 };
 
 class UIFinalReport : public UIWindows {

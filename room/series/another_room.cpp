@@ -49,12 +49,14 @@ ZLYBCtrl::ZLYBCtrl()
   Vela().RegisterMsgLinster(3028, *this, &ZLYBCtrl::HandleResult);
 }
 
+static void RequestRunningVote() { SendForCurrentRoom(CS_CARD_PLAYAGAINDECISIONLISTREQ()); }
+
 void ZLYBCtrl::Update() {
   constexpr int MaxBaCount = 4;
   const RoomData& room = *CurrentRoom();
   const bool may = room.IsLastHand() && room.CurBashu < MaxBaCount && !NumberOfRoomsInSeries(room);
   const bool asks = may && !room.is_over && room.phase() == HandPhase::Playing;
-  if (asks && !has_asked_) SendForCurrentRoom(CS_CARD_PLAYAGAINDECISIONLISTREQ());
+  if (asks && !has_asked_) RequestRunningVote();
   has_asked_ = asks;
   // This is no longer the last hand, because the next room has begun.
   if (view_->button->Shown() && !may) view_->Hide();

@@ -61,7 +61,7 @@ class ZLYBCtrl : public Object {  // exists while the room is open
   void MoveBubbleAwayFrom(const Player& player);  // moves the bubble away from this player's open cards
 
  private:
-  void HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& vote_or_none);
+  void HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& running_vote_or_none);
   void HandleZLYBPush(const SC_CARD_PLAYAGAINDECISIONLISTRESP& changed_vote);
   void HandleReplyToProposal(const SC_CARD_PLAYAGAINRESP& reply);
   void HandleResult(const SC_CARD_PLAYAGAINRESP& reply_to_vote);

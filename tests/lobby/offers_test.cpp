@@ -11,8 +11,8 @@ TEST(Prices, AreShownWithoutExponentOrTrailingZeros) {
     EXPECT_EQ(text, ShopDatasItem{.amount = amount}.Price());
 }
 
-TEST(SignInRewards, DependOnNumberOfSignInDays) {
-  SignInState state;
+TEST(CheckInRewards, DependOnNumberOfCheckIns) {
+  CheckInState state;
   for (int day = 1; day <= 7; ++day) state.daily_award_for_client["day" + std::to_string(day)] = {{1001, day * 100}};
   state.daily_award_for_client["day7"] = {{1001, 700}, {1003, 1}};
   state.accum_award_for_client = {{7, {{1003, 2}}}, {8, {{1001, 5}, {1002, 5}}}};
@@ -37,14 +37,14 @@ TEST(SignInRewards, DependOnNumberOfSignInDays) {
   EXPECT_EQ("金币x100", state.TextOfNextAwards());
 }
 
-TEST(SignInRewards, CanBeClaimedAfterSigningIn) {
-  SignInState state;
+TEST(CheckInRewards, CanBeClaimedAfterCheckIn) {
+  CheckInState state;
   state.accumulate_award_status["7"] = "1";
-  EXPECT_EQ(SignInState::Today::UnSigned, state.GetTodaySignStatus());
+  EXPECT_EQ(CheckInState::Today::UnSigned, state.GetTodaySignStatus());
   state.today_signin = 1;
-  EXPECT_EQ(SignInState::Today::CanClaim, state.GetTodaySignStatus());
+  EXPECT_EQ(CheckInState::Today::CanClaim, state.GetTodaySignStatus());
   state.accumulate_award_status["7"] = "2";
-  EXPECT_EQ(SignInState::Today::Signed, state.GetTodaySignStatus());
+  EXPECT_EQ(CheckInState::Today::Signed, state.GetTodaySignStatus());
 }
 
 TEST(Rewards, UnknownRewardHidesPreviousImage) {

@@ -150,8 +150,8 @@ TEST_F(GoldTable, ShowsAutoPlayAgainIfServerStillDiscards) {
 TEST_F(GoldTable, SendsServerCodeOnOwnTurnAndTypeForClaims) {
   const Choice choice{DecisionType::ABu, {{1, 1}}, 201};
   const Logged log;
-  room().manners->play(room(), choice);
-  room().manners->answer(room(), choice);
+  room().traits->play(room(), choice);
+  room().traits->answer(room(), choice);
   EXPECT_TRUE(log.Has(R"({"m_type":201,"m_think":[[1,1]],"m_msgId":52})"));
   EXPECT_TRUE(log.Has(R"({"m_type":7,"m_think":[[1,1]],"m_think_code":0,"m_msgId":55})"));
   Enter(103);

@@ -210,9 +210,9 @@ TEST_F(Seated, ReconnectEndsAutoPlayIfServerReportsItOff) {
 
 TEST_F(Seated, RearrangesSeatsAfterEarlyStart) {
   Enter(0);
-  static const Manners three{.display = [](const MJRoomData&, int seat) { return seat == 1 ? 1 : 3; }};
+  static const ProvinceTraits three{.display = [](const MJRoomData&, int seat) { return seat == 1 ? 1 : 3; }};
   room().RemovePlayer(3);
-  room().manners = &three;
+  room().traits = &three;
   UpdateDisplayIndexes(room());
   Frames(1);
   EXPECT_EQ(0, at(0).DisplayIdx);

@@ -15,11 +15,11 @@ using enum DecisionType;
 class Windows : public SeenTable {
  protected:
   Windows() {
-    static const Manners listens{.answer = [](MJRoomData&, Choice choice) {
+    static const ProvinceTraits listens{.answer = [](MJRoomData&, Choice choice) {
       answer = std::to_string(choice.code);
       for (const auto& tile : choice.tiles) answer += Fill(" {0}{1}", tile[0], tile[1]);
     }};
-    room().manners = &listens;
+    room().traits = &listens;
     answer.clear();
     Enter();
   }
