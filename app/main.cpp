@@ -54,7 +54,7 @@ int RunClient() try {
   for (int64_t before = MillisecondsSinceBoot(); window.Poll(app.stage);) {
     const int64_t now = MillisecondsSinceBoot();
     app.stage.Frame((now - std::exchange(before, now)) / 1000.0f, &window.canvas());
-    const int64_t frame = 1000 / FpsGui::pace, spent = MillisecondsSinceBoot() - now;
+    const int64_t frame = 1000 / FpsGui::frame_rate, spent = MillisecondsSinceBoot() - now;
     if (spent < frame) SDL_Delay(frame - spent);
   }
   return 0;

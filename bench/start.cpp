@@ -6,7 +6,7 @@
 
 #include "app/app.h"
 #include "engine/font.h"
-#include "engine/picture.h"
+#include "engine/image_file.h"
 #include "engine/window.h"
 #include "measure.h"
 
@@ -25,9 +25,9 @@ static void Bare() {
        {"UI_Main/sign_in", "UI_Common/emblem", "UI_Common/wordmark", "UI_Common/panel_dark", "UI_Common/icon_place",
         "UI_Common/icon_help", "UI_Common/button_jade", "UI_Common/button_gold", "UI_Common/icon_user",
         "UI_Common/icon_phone", "UI_Common/check_off"}) {
-    const Picture& picture = Picture::Find(sprite);
-    const SDL_FRect to{0, 0, picture.size.x, picture.size.y};
-    SDL_RenderCopyF(renderer, IMG_LoadTexture(renderer, picture.file.c_str()), nullptr, &to);
+    const ImageFile& image = ImageFile::Find(sprite);
+    const SDL_FRect to{0, 0, image.size.x, image.size.y};
+    SDL_RenderCopyF(renderer, IMG_LoadTexture(renderer, image.file.c_str()), nullptr, &to);
   }
   for (const char* words : {"18+", "适龄提示", "海南省", "客服", "游客登录", "账号登录", "手机登录", "我已阅读并同意",
                             "《用户协议》", "《隐私政策》", "和", "《地方玩法》"}) {

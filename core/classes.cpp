@@ -13,11 +13,11 @@
 #include "ui/touch.h"
 
 std::vector<NamedClass> CoreClasses() {
-  return WithParts<UIPage, UIWindows, RecyclingList, UINumberPad, CountDownText, TimedTransText, UIImageFitterText,
-                   NoBreakingSpaceTextComponent, LongPressedBtn, UIXinhao, ITouch, SafeAreaPanel, FpsGui,
-                   AnimatorControl>({
-      Panel<UIDebug>({"Debug"}),
-      Panel<UILoading>({"UILoading"}),
-      Panel<UINoticeTips>({"UINoticeTips"}),
+  return WithComponents<UIPage, UIWindows, RecyclingList, UINumberPad, CountDownText, TimedTransText, UIImageFitterText,
+                        NoBreakingSpaceTextComponent, LongPressedBtn, UIXinhao, ITouch, SafeAreaPanel, FpsGui,
+                        AnimatorControl>({
+      ComponentClass<UIDebug>({"Debug"}),
+      ComponentClass<UILoading>({"UILoading"}),
+      ComponentClass<UINoticeTips>({"UINoticeTips"}),
   });
 }

@@ -18,7 +18,7 @@ struct C2S_FEEDBACK : RoomMsgBase<661> {
 };
 
 static void SendFeedbackToGameServer(const std::string& content, const std::string& contact) {
-  XSocket& socket = Vela();
+  XSocket& socket = MainConnection();
   if (socket.GetSocketstate() != SOCKETSTATE::CONNECTSUCCESS) return ToastMsg::Instance().ShowMsg("提交失败！");
   socket.SendMessage(C2S_FEEDBACK{.m_message = content, .m_contactInfo = contact});
   ShowSentAndClose();  // shown at once, because the game server's reply isn't awaited
@@ -36,13 +36,13 @@ struct FeedBackResInfo {
 };
 
 void SendFeedback(const std::string& content, const std::string& contact) {
-  if (ProjectMgr::Now().feedbackByRoomServer) return SendFeedbackToGameServer(content, contact);
+  if (ProjectMgr::CurrentProvince().feedbackByRoomServer) return SendFeedbackToGameServer(content, contact);
   const auto answered = [](const FeedBackResInfo& reply) {
     if (!reply.errCode && !reply.code) return ShowSentAndClose();
-    ToastMsg::Instance().ShowMsg("提交失败！" + (ProjectMgr::Now().tellsRefusal ? reply.msg : ""));
+    ToastMsg::Instance().ShowMsg("提交失败！" + (ProjectMgr::CurrentProvince().tellsRefusal ? reply.msg : ""));
   };
   const auto& me = DataMgr::Instance().m_MyData;
   HttpClient::Instance().CoustomNoticePost(
       ThisSignIn(), "/userfeedback/submit", HttpClient::WithOverlay(HttpClient::As<FeedBackResInfo>(answered)),
-      ToJson(FeedBackReqInfo{contact, content, ProjectMgr::Now().Appid, me ? me->userId : 0}), ShowNoReply);
+      ToJson(FeedBackReqInfo{contact, content, ProjectMgr::CurrentProvince().Appid, me ? me->userId : 0}), ShowNoReply);
 }

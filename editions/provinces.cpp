@@ -1,3 +1,3 @@
-#include "provinces/page.h"
+#include "provinces/common.h"
 
-const std::vector<const Province*> kProvinces = {PAGES(province)};
+const std::vector<const Province*> kProvinces = {PROVINCE_OBJECTS(province)};

@@ -140,7 +140,7 @@ void ResumeAndPauseOthers(Audible audible) {
   }
   Mix_PauseMusic();
   Mix_Pause(-1);
-  if (audible == Audible::Clips)
+  if (audible == Audible::VoiceMessages)
     for (const auto& [channel, _] : passing) Mix_Resume(channel);
 }
 

@@ -18,7 +18,7 @@ float Play(const std::string& file, float volume);  // returns the length in sec
 float PlayVoiceMessage(const std::string& wav_content, float volume);
 void StopEffectsAndVoiceMessages();
 
-enum class Audible { All, Clips, Nothing };  // Clips: only what PlayVoiceMessage plays
+enum class Audible { All, VoiceMessages, Nothing };
 void ResumeAndPauseOthers(Audible audible);  // pauses or resumes what plays now; sounds that start later aren't paused
 
 // ---- the microphone ----

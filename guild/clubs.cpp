@@ -155,7 +155,7 @@ void GuildDataMgr::SetAllGuildsInfo(std::vector<V1_INFO_RESP_GUILDS> guilds) {
   AllGuilds = std::move(guilds);
   for (V1_INFO_RESP_GUILDS& guild : AllGuilds)
     guild.creator_name = Adapter::CheckName(guild.createrId, guild.creator_name);
-  if (GetGuildById(founded_)) SaveLocalGuldId(std::exchange(founded_, 0));
+  if (GetGuildById(founded_club_id_)) SaveLocalGuldId(std::exchange(founded_club_id_, 0));
   if (StoredClubId() && !AllGuilds.empty() && !GetGuildById(StoredClubId())) SaveLocalGuldId(AllGuilds.front().id);
 }
 
@@ -172,13 +172,13 @@ std::optional<V1_INFO_RESP_GUILDS> GuildDataMgr::CurGuildInfo() const {
 }
 
 void GuildDataMgr::CurGuildDataChange(int new_current_club) {
-  founded_ = 0;  // now that the player has chosen a club, one that he has just founded doesn't replace it
+  founded_club_id_ = 0;  // now that the player has chosen a club, one that he has just founded doesn't replace it
   SaveLocalGuldId(new_current_club);
   EventRefreshGuildHallInfo.Invoke();
 }
 
 void GuildDataMgr::ReloadAndSelectFoundedClub(int guildId) {
-  founded_ = guildId;
+  founded_club_id_ = guildId;
   ReqGuildInfo();
 }
 
@@ -216,7 +216,7 @@ void GuildDataMgr::ChangeClubSetting(int guildId, void (*apply)(V1_INFO_RESP_GUI
 
 void GuildDataMgr::ReleaseWhenLogout() {
   AllGuilds.clear();
-  founded_ = 0;
+  founded_club_id_ = 0;
   isShowRecordRankingIntegral = false;
   list_.Next();
   white_list_.Next();

@@ -15,7 +15,7 @@ GuildDesk::GuildDesk(const V1_GAME_RESP_GAMES& desk, int guild)
       game(desk.type),
       seats(desk.user_max),
       created(desk.created),
-      played(desk.cur_round),
+      rounds_played(desk.cur_round),
       rounds(desk.round),
       rules(desk.options) {
   const auto at = [](const std::vector<std::string>& texts, size_t i) { return i < texts.size() ? texts[i] : ""; };
@@ -35,7 +35,7 @@ bool GuildDesk::HasMySeat() const { return std::ranges::count(people, session().
 bool GuildDesk::MayBeWatched() const {
   const auto club = GuildDataMgr::Instance().GetGuildById(guild);
   const bool mahjong = RoomConfigMgr::Instance().GetRoomType(game) == ROOM_TYPE::MAHJONG;
-  return mahjong && !HasMySeat() && ProjectMgr::Now().RoomOpenWatching && club && club->AllowsSpectators();
+  return mahjong && !HasMySeat() && ProjectMgr::CurrentProvince().RoomOpenWatching && club && club->AllowsSpectators();
 }
 
 void GuildDesk::RequestToWatch() const {
@@ -68,7 +68,7 @@ std::string GuildDesk::RulesText() const {
 }
 
 std::string GuildDesk::RoundsText() const {
-  return rounds == ProjectMgr::Now().endless ? "不限" : std::to_string(rounds);
+  return rounds == ProjectMgr::CurrentProvince().endless ? "不限" : std::to_string(rounds);
 }
 
 std::string DeskStyleKey() { return Fill("MAIN_DESK_STYLE{0}", session().user_id); }

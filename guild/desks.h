@@ -30,7 +30,7 @@ struct V1_GAME : GuildRequest {
 // different formats.
 struct GuildDesk {
   int id = 0, guild = 0, game = 0, seats = 0, created = 0;
-  int played = 0, rounds = 0;
+  int rounds_played = 0, rounds = 0;
   std::vector<int> rules;
   std::vector<DeskPlayer> people;
 

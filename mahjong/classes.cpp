@@ -22,37 +22,38 @@ using namespace mahjong;
 
 std::vector<NamedClass> MahjongClasses() {
   RegisterHandlerTables({&common});
-  RegisterHandlerTables({PAGES(classes)});
-  RegisterHandlerTables({PAGES(shared)});
-  RegisterHandlerTables({&gold::classes, &gold::blood, &gold::ghost, &gold::stab});
-  return WithParts<FlatTiles, SpaceTiles, TouchHandler, TingIcons, TingCell, BuhuaCell, TurnedCell, gold::UISingleCell,
-                   UIRoundCell, UIMJGroup, UiRoundMJCard>({
-      Panel<MJRoomScene>({"Room/MjRoomScene"}),
-      Panel<MjDecision>({"Room/MJDecision"}),
-      Panel<DecisionWay>({"Room/DecisionWay"}),
+  RegisterHandlerTables({PROVINCE_OBJECTS(handler_table)});
+  RegisterHandlerTables({PROVINCE_OBJECTS(shared)});
+  RegisterHandlerTables(
+      {&gold::handler_table, &gold::xueliu_variant, &gold::wild_tile_variant, &gold::flying_birds_variant});
+  return WithComponents<FlatTiles, SpaceTiles, TouchHandler, TingIcons, TingCell, BuhuaCell, TurnedCell,
+                        gold::UISingleCell, UIRoundCell, UIMJGroup, UiRoundMJCard>({
+      ComponentClass<MJRoomScene>({"Room/MjRoomScene"}),
+      ComponentClass<MjDecision>({"Room/MJDecision"}),
+      ComponentClass<DecisionWay>({"Room/DecisionWay"}),
       Class<BusinessModule, TingHandler>("Game.Module.Ting.TingHandler"),
-      Panel<UITing>({"Room/UITing"}),
-      Panel<UITingSimple>({"Room/UITingSimple"}),
-      Panel<UIPaoZi>(UIPaoZi::kWindows),
-      Panel<UIDunLaPao>({UIDunLaPao::kWindow}),
-      Panel<UIChangeCard>({"Room/UIChangeCard"}),
-      Panel<UIDingQue>({"Room/DingQue"}),
-      Panel<WildPanel>({"Room/MJGui", "Room/MJLaizi", "Room/MJJin"}),
-      Panel<FlowerButton>({"Room/BuhuaCom"}),
-      Panel<UIBuhua>({"Room/BuHua/UIBuhua"}),
-      Panel<BuhuaBtn>({"Room/BuHua/BuhuaBtn"}),
-      Panel<UILaiZi>({"Room/LaiZi/UILaiZi"}),
-      Panel<UIFanPiGu>({"Room/FanPiGu/UIFanPiGu"}),
-      Panel<UIHaiDiLao>({"Room/HaiDiLao"}),
-      Panel<UIAfterBarChose>({"Room/UIAfterBarChose"}),
-      Panel<ZhuaNiao>({"Room/ZhuaNiao", "Room/ZhuaMa"}),
-      Panel<ZhuaNiaoGZ>({"Room/ZhuaNiaoGZ"}),
-      Panel<UIRoundReport>({"RoundReport/UIRoundReport"}),
-      Panel<gold::UISingleResult>({"Settlement/UISingleResult"}),
-      Panel<UIRoundBird>({"RoundReport/UIRoundBird", "RoundReport/UIRoundMa", "RoundReport/UIRoundZhuoji"}),
-      Panel<UIRoundGhostCard>({"RoundReport/UIRoundGhostCard"}),
-      Panel<UIRoundText>({"RoundReport/UIRoundText"}),
-      Panel<UIAhBuHua>({"RoundReport/UIAhBuHua"}),
-      Panel<UIAhCall>({"RoundReport/UIAhCall"}),
+      ComponentClass<UITing>({"Room/UITing"}),
+      ComponentClass<UITingSimple>({"Room/UITingSimple"}),
+      ComponentClass<UIPaoZi>(UIPaoZi::kWindows),
+      ComponentClass<UIDunLaPao>({UIDunLaPao::kWindow}),
+      ComponentClass<UIChangeCard>({"Room/UIChangeCard"}),
+      ComponentClass<UIDingQue>({"Room/DingQue"}),
+      ComponentClass<WildPanel>({"Room/MJGui", "Room/MJLaizi", "Room/MJJin"}),
+      ComponentClass<FlowerButton>({"Room/BuhuaCom"}),
+      ComponentClass<UIBuhua>({"Room/BuHua/UIBuhua"}),
+      ComponentClass<BuhuaBtn>({"Room/BuHua/BuhuaBtn"}),
+      ComponentClass<UILaiZi>({"Room/LaiZi/UILaiZi"}),
+      ComponentClass<UIFanPiGu>({"Room/FanPiGu/UIFanPiGu"}),
+      ComponentClass<UIHaiDiLao>({"Room/HaiDiLao"}),
+      ComponentClass<UIAfterBarChose>({"Room/UIAfterBarChose"}),
+      ComponentClass<ZhuaNiao>({"Room/ZhuaNiao", "Room/ZhuaMa"}),
+      ComponentClass<ZhuaNiaoGZ>({"Room/ZhuaNiaoGZ"}),
+      ComponentClass<UIRoundReport>({"RoundReport/UIRoundReport"}),
+      ComponentClass<gold::UISingleResult>({"Settlement/UISingleResult"}),
+      ComponentClass<UIRoundBird>({"RoundReport/UIRoundBird", "RoundReport/UIRoundMa", "RoundReport/UIRoundZhuoji"}),
+      ComponentClass<UIRoundGhostCard>({"RoundReport/UIRoundGhostCard"}),
+      ComponentClass<UIRoundText>({"RoundReport/UIRoundText"}),
+      ComponentClass<UIAhBuHua>({"RoundReport/UIAhBuHua"}),
+      ComponentClass<UIAhCall>({"RoundReport/UIAhCall"}),
   });
 }

@@ -11,7 +11,7 @@
 void RoomScene::Awake() {
   for (const char* name : {ModuleDef::MODULE_AUTO, ModuleDef::MODULE_GPS, ModuleDef::MODULE_Voice})
     ModuleManager::Instance().CreateModule(name);
-  SoundManager::Instance().PlayBGMusic(Music::Table);
+  SoundManager::Instance().PlayBGMusic(Music::Room);
 }
 
 Vec2 RoomScene::EdgeOffsetFromDesignSize() const { return (node().Size() - Stage::kDesign) * (0.5f / World::kUnit); }

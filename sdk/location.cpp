@@ -15,7 +15,7 @@ static bool IsBlank(const std::string& text) { return text.find_first_not_of(" \
 
 std::string AMapInterface::GetLocationStr(bool only_coordinates) {
   if (IsBlank(m_location)) m_location = UserDefault::Instance().GetStringByKey(KEY_AMAP_INFO, "");
-  if (ProjectMgr::Now().hidesPlace) {
+  if (ProjectMgr::CurrentProvince().omitsPlaceName) {
     const std::string coordinates = ExtractCoordinates(m_location, "");
     return coordinates.empty() ? "" : "," + coordinates;
   }
@@ -32,4 +32,6 @@ void AMapInterface::SetLocation(const std::string& location) {
   OnRefleshUI.Invoke();
 }
 
-std::string LocationForRoom() { return AMapInterface::GetLocationStr(ProjectMgr::Now().UseSimpleLocationStr); }
+std::string LocationForRoom() {
+  return AMapInterface::GetLocationStr(ProjectMgr::CurrentProvince().UseSimpleLocationStr);
+}

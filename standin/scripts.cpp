@@ -4,7 +4,7 @@
 
 namespace dealer {
 
-static const Script* const scripts[] = {PAGES(script)};
+static const Script* const scripts[] = {PROVINCE_OBJECTS(script)};
 
 const Script& ScriptOf(std::string_view edition) {
   const auto script = std::ranges::find(scripts, edition, &Script::edition);

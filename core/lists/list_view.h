@@ -26,7 +26,7 @@ class UIListView : public Component {
   void Awake() override {
     if (!prefab) return LogError(*this, "请在编辑器上面添加 prefab");
     prefab->node().Show(false);
-    content = MakeRowOrColumn(node(), prefab->node().extra, m_direction);
+    content = MakeRowOrColumn(node(), prefab->node().extra_size, m_direction);
     if (scrollable) MakeScrollable(node(), content->node(), m_direction, backgroud);
   }
 

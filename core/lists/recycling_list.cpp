@@ -5,7 +5,7 @@
 
 void RecyclingList::Awake() {
   ChildObj->Show(false);
-  ChildObj->compact = true;
+  ChildObj->contains_subtree = true;
   content_ = node().Create("content");
   content_->anchor_min = content_->anchor_max = content_->pivot = {0.5f, 1};
   MakeScrollable(node(), *content_, Direction::Vertical);
@@ -33,7 +33,7 @@ void RecyclingList::ShowFromTop() {
 void RecyclingList::RefreshRows() {
   if (!content_) return;  // Awake hasn't run yet, and will call this function again
   const float height = node().Size().y;
-  content_->extra = {node().Size().x, std::max(RowDistance() * static_cast<float>(RowCount) - RowPadding, 0.0f)};
+  content_->extra_size = {node().Size().x, std::max(RowDistance() * static_cast<float>(RowCount) - RowPadding, 0.0f)};
   const auto fitting = static_cast<size_t>(std::ceil(height / RowDistance())) + 1;
   while (rows_.size() < fitting) rows_.push_back(ChildObj->Clone(content_.Get()));
   for (int i = 0; i < static_cast<int>(rows_.size()); ++i) FillOrHideRow(first_ + i);

@@ -22,7 +22,7 @@ class RecyclingList : public Component {
   void Arrange() override { FillRowsScrolledIntoView(); }
 
  private:
-  float RowDistance() const { return ChildObj->extra.y + RowPadding; }
+  float RowDistance() const { return ChildObj->extra_size.y + RowPadding; }
   void FillRowsScrolledIntoView();
   void FillOrHideRow(int index);
 

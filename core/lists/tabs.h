@@ -63,12 +63,12 @@ class UITabListView : public Component {
   void Awake() override {
     if (!prefab) return LogError(*this, "请在编辑器上面添加 prefab");
     prefab->node().Show(false);
-    content = MakeRowOrColumn(node(), prefab->node().extra, m_direction);
+    content = MakeRowOrColumn(node(), prefab->node().extra_size, m_direction);
     Node& rect = content->node();
     rect.pivot = {0, 1};
     rect.anchor_min = {0, 0};
     rect.anchor_max = {0, 1};
-    rect.at = rect.extra = {};
+    rect.at = rect.extra_size = {};
     if (!scoreable) return;
     Image& ground = MakeScrollable(node(), content->node(), m_direction);
     if (!showBackGroud) ground.SetAlpha(0);

@@ -13,11 +13,11 @@ class LongPressedBtn : public Component {
   void Touched(const Touch& touch) override {
     const bool was_long = std::exchange(isLongPressed, false);
     isDown = touch.kind == Touch::Down;
-    lastIsDownTime = Stage::Now().now;
+    lastIsDownTime = Stage::Now().game_time;
     if (was_long && !isDown) onLongReleased.Invoke();
   }
   void Update() override {
-    if (!isDown || isLongPressed || Stage::Now().now - lastIsDownTime <= delay) return;
+    if (!isDown || isLongPressed || Stage::Now().game_time - lastIsDownTime <= delay) return;
     isLongPressed = true;
     onLongPressed.Invoke();
   }

@@ -1,16 +1,16 @@
 #include "fujian.h"
 
+#include "common.h"
 #include "hunan.h"
-#include "page.h"
 
 using namespace fujian;
-constexpr int kOneGold = 76;  // a rule
+constexpr int kOneWildTile = 76;  // a rule
 
 static std::string DescribeRule(int game, int rule, const std::string& name, const std::string&) {
   if (game != kDehua || name.empty()) return name;
   switch (rule) {
-    case kTwoGolds: return "双金(一课40分)";
-    case kOneGold: return "单金(一课30分)";
+    case kTwoWildTiles: return "双金(一课40分)";
+    case kOneWildTile: return "单金(一课30分)";
     default: return name;
   }
 }
@@ -35,17 +35,17 @@ const Province fujian::province = {
     .Appid = 30001,
     .CHID = "1XA2ZFDQHJ",
     .SUB_CHID = "19SW1YIXVP",
-    .errors = "Fujian",
-    .forms = {{kFuzhou, kFuzhouForThree, kFuzhouForTwo},
-              {kQuanzhou, kQuanzhouForThree, kQuanzhouForTwo},
-              {kNingde, kNingdeForThree, kNingdeForTwo},
-              {kPutian, kPutianForThree, kPutianForTwo},
-              {kDehua, kDehuaForThree, kDehuaForTwo}},
+    .errorTable = "Fujian",
+    .playerCountVariants = {{kFuzhou, kFuzhouForThree, kFuzhouForTwo},
+                            {kQuanzhou, kQuanzhouForThree, kQuanzhouForTwo},
+                            {kNingde, kNingdeForThree, kNingdeForTwo},
+                            {kPutian, kPutianForThree, kPutianForTwo},
+                            {kDehua, kDehuaForThree, kDehuaForTwo}},
     .seats = {{kTwoPlayers, 2}, {hunan::kTwoAtCards, 2}, {kThreePlayers, 3}, {hunan::kThreeAtCards, 3}},
     .cost = "{0}房卡",
-    .cards = {{ROOM_TYPE::MAHJONG, {{1, 2}, {2, 4}, {3, 8}, {4, 4}}},
-              {ROOM_TYPE::POKER, {{7, 2}, {8, 4}}},
-              {ROOM_TYPE::PHZ, {}}},
+    .pricesById = {{ROOM_TYPE::MAHJONG, {{1, 2}, {2, 4}, {3, 8}, {4, 4}}},
+                   {ROOM_TYPE::POKER, {{7, 2}, {8, 4}}},
+                   {ROOM_TYPE::PHZ, {}}},
     .described = {RuleOptionType::Default, RuleOptionType::PlayerNum, RuleOptionType::PType},
     .DescribeRule = DescribeRule,
     .TextAfterRules = TextAfterRules,

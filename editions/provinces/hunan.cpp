@@ -1,8 +1,8 @@
 #include "hunan.h"
 
+#include "common.h"
 #include "editions/project_mgr.h"
 #include "engine/fill.h"
-#include "page.h"
 
 using namespace hunan;
 
@@ -27,22 +27,22 @@ const Province hunan::province = {
     .GuildServer = "S2",
     .CHID = "1G9JPJYGHU",
     .SUB_CHID = "1LKGGJ2A56",
-    .errors = "Hunan",
-    .forms = {{kZhuanzhuan, kZhuanzhuanThree, kZhuanzhuanTwo}, {kChangsha, kChangshaThree, kChangshaTwo}},
+    .errorTable = "Hunan",
+    .playerCountVariants = {{kZhuanzhuan, kZhuanzhuanThree, kZhuanzhuanTwo}, {kChangsha, kChangshaThree, kChangshaTwo}},
     .ownName = kChangshaTwo,
     .seats = {{kTwoPlayers, 2}, {kTwoAtCards, 2}, {kThreePlayers, 3}, {kThreeAtCards, 3}},
     .cost = "{0}房卡",
-    .cards = {{ROOM_TYPE::MAHJONG, {{2, 3}, {3, 6}}},
-              {ROOM_TYPE::POKER, {{7, 3}, {8, 6}}},
-              {ROOM_TYPE::PHZ, {{7, 3}, {8, 6}, {9, 3}}}},
-    .otherCards = 2,
+    .pricesById = {{ROOM_TYPE::MAHJONG, {{2, 3}, {3, 6}}},
+                   {ROOM_TYPE::POKER, {{7, 3}, {8, 6}}},
+                   {ROOM_TYPE::PHZ, {{7, 3}, {8, 6}, {9, 3}}}},
+    .otherPrice = 2,
     .IsOpenFastStart =
         [](int game, const Rules&, int seated) {
           const auto counts = kFastStart.find(game);
           return counts != kFastStart.end() && Has(counts->second, seated);
         },
-    .recordBase = 1000,
-    .LiankaiKexuanId = kMayGoOnHere,
+    .recordedScoreOffset = 1000,
+    .LiankaiKexuanId = kOtherSeriesOptional,
     .OpenJifenban = Always,
     .repeatsPoker = true,
 };

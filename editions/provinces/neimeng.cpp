@@ -1,6 +1,6 @@
 #include "neimeng.h"
 
-#include "page.h"
+#include "common.h"
 
 using namespace neimeng;
 
@@ -29,7 +29,7 @@ const Province neimeng::province = {
     .DescribeRule = DescribeRule,
     .IsOpenFastStart =
         [](int game, const Rules&, int seated) {
-          const ShownRoom* room = shown_room();
+          const CurrentRoomInfo* room = current_room_info();
           return game == kTuidaohu && IsTwoOrThree(seated) && room && room->IsRoomCreater;
         },
     .timeoutClosesFastStart = true,

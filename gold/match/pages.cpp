@@ -23,7 +23,7 @@ void UIMatchHall::Update() {
 void UIMatchTableView::Update() {
   if (const auto module = ModuleMatchHall::Now()) {
     ShowUpdatedData(module->MatchCollect);
-    tip->Show(module->isKnown && m_Datas.empty());
+    tip->Show(module->is_list_loaded && m_Datas.empty());
   }
   UITableView::Update();
 }
@@ -65,7 +65,7 @@ static const char* TextOfApplyButton(const MatchDetailData& match) { return HasS
 
 void UIMatchItem::ReFreshUI(int idx, const Matches& matches) {
   mData = matches.at(idx);
-  const bool signed_up = mData->m_ID == ModuleMatchHall::Now()->signed_up;
+  const bool signed_up = mData->m_ID == ModuleMatchHall::Now()->signed_up_match;
   Text_name->text = mData->m_name;
   Text_num->text = std::to_string(mData->m_curPeople);
   ShowFirstPrize(*mData, *Text_reward, *Image_icon);
@@ -171,7 +171,7 @@ void PageInfo::OnSelect(int way_to_pay) {
 }
 
 void PageInfo::ShowSavedRunOrPrize(const MatchDetailData& match) {
-  const auto& saved_run = ModuleMatchHall::Now()->pause.saved_run;
+  const auto& saved_run = ModuleMatchHall::Now()->between_rooms.saved_run;
   const bool has_details = saved_run && saved_run->m_configId == match.m_ID;
   Text_record->node().Show(has_details);
   prize->Show(!has_details);

@@ -131,12 +131,12 @@ struct V1_MEMBER_LIST : GuildRequest {
 void UIGuildMember::Start() {
   buttonApply->Show(GuildDataMgr::Instance().IsManager());
   ReqJoinOrLeaveCount(GuildId());
-  OnBtnClickTab(of_applications_);
+  OnBtnClickTab(shows_applications_);
 }
 
 void UIGuildMember::OnBtnClickTab(bool applications) {
   if (question_.IsAwaiting({applications})) return;
-  of_applications_ = applications;
+  shows_applications_ = applications;
   SelectIdx.at(0)->Show(!applications);
   SelectIdx.at(1)->Show(applications);
   memberPanel->Show(!applications);
@@ -148,8 +148,8 @@ void UIGuildMember::OnBtnClickTab(bool applications) {
 }
 
 void UIGuildMember::Reload() {
-  const Object& question = question_.Next({of_applications_});
-  if (!of_applications_)
+  const Object& question = question_.Next({shows_applications_});
+  if (!shows_applications_)
     return ReqGuildMember(question, GuildId(), [this](const GuildMembers& members) { ShowMembers(members); });
   RequestFromGuild<V1_MEMBER_LIST>(question, {.guild_id = GuildId()},
                                    [this](const V1_MEMBER_LIST_RESP& reply) { ShowApplications(reply.members); });

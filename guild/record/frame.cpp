@@ -11,8 +11,8 @@ void UIRecordFrame::Start() {
 }
 
 void UIRecordFrame::OnBtnClickSide(bool shows_club_records) {
-  if (of_guild_ == shows_club_records && IsLoaded()) return;  // if no reply came, a tap repeats the request
-  of_guild_ = shows_club_records;
+  if (shows_club_records_ == shows_club_records && IsLoaded()) return;  // if no reply came, a tap repeats the request
+  shows_club_records_ = shows_club_records;
   guildSelected->Show(shows_club_records);
   personalSelected->Show(!shows_club_records);
   RequestChosenPeriod();

@@ -159,11 +159,11 @@ void UIGuildRankingPanel::SlideFilterIn() {
   const Vec2 place = panelSx->Position();
   panelSx->SetPosition(place + Vec2{0, kFilterHeight});
   MoveTo(*panelSx, place, kSeconds);
-  slides_until_ = Stage::Now().now + kSeconds;
+  slides_until_ = Stage::Now().game_time + kSeconds;
 }
 
 void UIGuildRankingPanel::OnClickBtnPointsView() {
-  if (Stage::Now().now < slides_until_) return;
+  if (Stage::Now().game_time < slides_until_) return;
   const bool shown = !panelSx->Shown();
   ShowFilter(shown);
   if (shown) SlideFilterIn();

@@ -13,7 +13,7 @@ void UIRoomType::RefreshUI(int idx, const GuildRoomData& preset) {
 }
 
 void UIWafaPanel::Awake() {
-  add_at_ = addBtn->Position();
+  add_button_position_ = addBtn->Position();
   GuildDataMgr::EventRefreshGuildHallInfo.AddListener(*this, [this] { ShowList(selected_); });
   panel->ChangedListener = [this] {
     selected_ = panel->GetSelectedItem()->Id;
@@ -29,7 +29,7 @@ void UIWafaPanel::ShowList(int preset_to_select) {
   selected_ = std::clamp(preset_to_select, 0, std::max(count - 1, 0));
   panel->RefreshItems(presets);
   panel->SetSelectedById(selected_);
-  addBtn->SetPosition(add_at_ - Vec2{0, panel->prefab->node().extra.y * static_cast<float>(count)});
+  addBtn->SetPosition(add_button_position_ - Vec2{0, panel->prefab->node().extra_size.y * static_cast<float>(count)});
   emptyShow->Show(!count);
   normalShow->Show(count);
   image_select->Show(!ParseManagersPresets(*guild).IsOpenCreateRoom);

@@ -43,6 +43,6 @@ class UIWafaPanel : public GuildSettingPanel {
   void SavePresets(const QuickRooms& rooms, int selected, int recommend_index = 0,
                    const std::function<void()>& done = {});
 
-  int selected_ = 0;  // index of the selected preset in the list
-  Vec2 add_at_;       // where addBtn is while the list is empty
+  int selected_ = 0;          // index of the selected preset in the list
+  Vec2 add_button_position_;  // while the list is empty
 };

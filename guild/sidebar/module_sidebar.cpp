@@ -15,13 +15,13 @@ void ModuleSidebar::Create(Arg args) {
   BusinessModule::Create(args);
   ReleaseManager::Instance().Add(this);
   room_left.AddListener<&ModuleSidebar::JoinNextRoomIfLeft>(this);
-  Vela().RegisterMsgLinster(3052, *this, &ModuleSidebar::SwichFriendDeskResp);
+  MainConnection().RegisterMsgLinster(3052, *this, &ModuleSidebar::SwichFriendDeskResp);
 }
 
 // ---- the sidebar ----
 
 void ModuleSidebar::Show(Arg) {
-  if (!CurrentRoom() || !ProjectMgr::Now().OpenGuildSidebar) return;
+  if (!CurrentRoom() || !ProjectMgr::CurrentProvince().OpenGuildSidebar) return;
   const auto opened = [this](Ref<UIWindows> window) {
     const auto table = CurrentRoom();
     window->node().Show(_isActive && table && !table->isWatching && !table->IsPlayerFull());
@@ -144,7 +144,7 @@ void SidebarAgreeOrNotFriendJoinView::OnOpen(Arg request_to_join) {
 }
 
 void SidebarAgreeOrNotFriendJoinView::SendAnswer(DeskChange opt_type) {
-  Vela().SendMessage(CS_HANDLE_CHANGE_FRIENDDESKREQUEST{
+  MainConnection().SendMessage(CS_HANDLE_CHANGE_FRIENDDESKREQUEST{
       .nick_name = data.nick_name, .desk_id = data.desk_id, .opt_user_id = data.user_id, .opt_type = opt_type});
   Close();
 }

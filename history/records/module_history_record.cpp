@@ -11,12 +11,14 @@
 #include "sdk/share.h"
 
 ModuleHistoryRecord::ModuleHistoryRecord() {
-  Vela().RegisterMsgLinster(CS_QUERY_SUMMARYLIST_REQUEST::kAnswer, *this, &ModuleHistoryRecord::HandleMessage);
-  Vela().RegisterMsgLinster(CS_QUERY_SUMMARYDETAIL_REQUEST::kAnswer, *this, &ModuleHistoryRecord::HandMessgeDetail);
-  Vela().RegisterMsgLinster(CS_MARK_SHAREITEMREQUEST::kAnswer, *this, &ModuleHistoryRecord::MakeShareMessge);
+  MainConnection().RegisterMsgLinster(CS_QUERY_SUMMARYLIST_REQUEST::kAnswer, *this,
+                                      &ModuleHistoryRecord::HandleMessage);
+  MainConnection().RegisterMsgLinster(CS_QUERY_SUMMARYDETAIL_REQUEST::kAnswer, *this,
+                                      &ModuleHistoryRecord::HandMessgeDetail);
+  MainConnection().RegisterMsgLinster(CS_MARK_SHAREITEMREQUEST::kAnswer, *this, &ModuleHistoryRecord::MakeShareMessge);
 }
 
-void ModuleHistoryRecord::Show(Arg) { Vela().SendMessage(CS_QUERY_SUMMARYLIST_REQUEST()); }
+void ModuleHistoryRecord::Show(Arg) { MainConnection().SendMessage(CS_QUERY_SUMMARYLIST_REQUEST()); }
 
 static void ReplacePlayerNames(SC_QUERY_SUMMARYLIST_RESPONSE_BASES& room) {
   for (auto& player : room.players) player.name = Adapter::CheckName(player.uid, player.name);
@@ -34,7 +36,7 @@ void ModuleHistoryRecord::HandleMessage(SC_QUERY_SUMMARYLIST_RESPONSE finished_r
 }
 
 void ModuleHistoryRecord::C2SHistoryDetail(std::string finished_room) {
-  Vela().SendMessage(CS_QUERY_SUMMARYDETAIL_REQUEST{.summaryid = finished_room});
+  MainConnection().SendMessage(CS_QUERY_SUMMARYDETAIL_REQUEST{.summaryid = finished_room});
 }
 
 void ModuleHistoryRecord::HandMessgeDetail(SC_QUERY_SUMMARYDETAIL_RESPONSE hands_of_room) {

@@ -68,11 +68,11 @@ void UIHistoryRecordDetailTableItem::ReFreshUI(int idx, const RecordedHands& han
 }
 
 void UIHistoryRecordDetailTableItem::OnLook() {
-  Vela().SendMessage(CS_QUERY_CUSTOMREPLAYREQUEST{.repalyid = m_detail.replayid});
+  MainConnection().SendMessage(CS_QUERY_CUSTOMREPLAYREQUEST{.repalyid = m_detail.replayid});
 }
 
 void UIHistoryRecordDetailTableItem::OnShare() {
-  Vela().SendMessage(CS_MARK_SHAREITEMREQUEST{.itemid = m_detail.replayid});
+  MainConnection().SendMessage(CS_MARK_SHAREITEMREQUEST{.itemid = m_detail.replayid});
 }
 
 void UIHistoryRecordDetail::OnOpen(Arg hands_of_room) {
@@ -100,5 +100,5 @@ void UICheckRecord::KeepOnlyReplayCode() {
 
 void UICheckRecord::OnBtnOk() {
   if (input->text.empty()) return ToastMsg::Instance().ShowMsg("你输入的回放码有误，请重新输入");
-  Vela().SendMessage(CS_QUERY_SHAREDREQUEST{.shareid = input->text});
+  MainConnection().SendMessage(CS_QUERY_SHAREDREQUEST{.shareid = input->text});
 }

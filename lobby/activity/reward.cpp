@@ -5,13 +5,13 @@
 #include "editions/project_mgr.h"
 
 std::string ActivityPath(const std::string& operation, int activity) {
-  return Fill("/activity/new/api/v1/{0}?ActiveID={1}{2}", operation, ProjectMgr::Now().Appid, activity);
+  return Fill("/activity/new/api/v1/{0}?ActiveID={1}{2}", operation, ProjectMgr::CurrentProvince().Appid, activity);
 }
 
-void SendRewardOrMailChange(const std::string& path, HttpClient::Answer answer, const std::string& json) {
-  const auto answered = [answer](const HttpReply& reply) {
+void SendRewardOrMailChange(const std::string& path, HttpClient::ReplyHandler callback, const std::string& json) {
+  const auto answered = [callback](const HttpReply& reply) {
     if (HasExpiredToken(reply)) return ToastMsg::Instance().ShowMsg(kTokenExpiredText);
-    answer(reply);
+    callback(reply);
   };
   HttpClient::Instance().Change(ThisSignIn(), HttpConst::DEF_DOMAIN() + path, answered, json);
 }

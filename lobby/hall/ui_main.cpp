@@ -43,8 +43,8 @@ void UIMain::ShowCreateOrReturnButton() {
 void UIMain::OnClickMenu(std::string button_name) { ModuleMain::Now()->OnClickMenu(button_name); }
 
 void UILvseGame::OnBtnJubao() {
-  OpenUrl(Fill("{0}/report/toReportView?game_id={1}&user_id={2}", HttpConst::TBHY_ACTIVITY(), ProjectMgr::Now().Appid,
-               DataMgr::Instance().m_MyData.value().userId));
+  OpenUrl(Fill("{0}/report/toReportView?game_id={1}&user_id={2}", HttpConst::TBHY_ACTIVITY(),
+               ProjectMgr::CurrentProvince().Appid, DataMgr::Instance().m_MyData.value().userId));
 }
 
 void UILvseGame::OnBtnJianhu() {

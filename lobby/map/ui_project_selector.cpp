@@ -46,7 +46,7 @@ void UIProjectSelector::AddProvince(ProjectNS project) {
   const auto& place = LayoutOfMap().at(name);
   const auto box = [](Node& node, const nlohmann::json& at) {
     node.at = {at[0], at[1]};
-    node.extra = {at[2], at[3]};
+    node.extra_size = {at[2], at[3]};
   };
   Node& province = mapContent->Create(name);
   box(province, place["place"]);

@@ -34,7 +34,7 @@ void UIPlayerInfo::Start() {
   const UserData& me = DataMgr::Instance().m_MyData.value();
   PlayerHeadManager::Instance().attach(head, me.userId, me.headImgUrl);
   for (const Ref<Text>& name : names) name->text = me.nickName;
-  projName->text = ProjectMgr::Now().ProjectName;
+  projName->text = ProjectMgr::CurrentProvince().ProjectName;
   id->text = Fill("ID：{0}", me.userId);
   ShowIsPhoneBound();
   ModulePhoneBind::m_EventNotify.AddListener(*this, [this](const auto&) { ShowIsPhoneBound(); });

@@ -25,7 +25,8 @@ void UISeting::Awake() {
   t_card1->isOn = !ModuleSeting::UsesLargeTileFaces();
   t_card2->isOn = ModuleSeting::UsesLargeTileFaces();
   select3D->isOn = AppInfo::Is3d;
-  for (const auto& [box, key] : {std::pair(t_card2, ModuleSeting::kFaces), std::pair(select3D, ModuleSeting::kSpace)})
+  for (const auto& [box, key] :
+       {std::pair(t_card2, ModuleSeting::kTileFacesKey), std::pair(select3D, ModuleSeting::k3dTableKey)})
     box->onValueChanged.AddListener(*this, [key = key](bool on) {
       UserDefault::Instance().SetIntForKey(key, on);
       Module().ApplyStoredTileSizeAnd3dView();
@@ -38,7 +39,7 @@ void UISeting::OnOpen(Arg) {
   const bool room = Module().IsFromRoom;
   btnExit->Show(!room);
   terms->Show(!room);
-  tiles->Show(!room || RoomConfigMgr::Instance().GetRoomType(shown_room()->GameType) != ROOM_TYPE::POKER);
+  tiles->Show(!room || RoomConfigMgr::Instance().GetRoomType(current_room_info()->GameType) != ROOM_TYPE::POKER);
   Update();
 }
 
@@ -63,7 +64,7 @@ void UISeting::ShowLicenses() {
 
 void UISeting::OnBgToggleClick(int background) {
   for (int i = 0; i < bgToggles->Count(); ++i) bgToggles->Child(i).FindChild("selected")->Show(i + 1 == background);
-  UserDefault::Instance().SetIntForKey(ModuleSeting::kCloth, background);
+  UserDefault::Instance().SetIntForKey(ModuleSeting::kTableBackgroundKey, background);
 }
 
 // ---- feedback ----

@@ -95,7 +95,7 @@ struct RandomBets {  // the random bets of this hand; 0: none
 
 Seats ChooseAmountsOfRandomBets(MJRoomData& room, Seats sent_bets) {
   static std::minstd_rand dice{std::random_device()()};
-  Seats& drawn = room.own.Of<RandomBets>().by_seat;
+  Seats& drawn = room.extras.Of<RandomBets>().by_seat;
   for (size_t seat = 0; seat < sent_bets.size(); ++seat) {
     if (sent_bets[seat] <= kMostPaoZi) continue;
     if (!drawn[seat]) drawn[seat] = 1 + dice() % kMostPaoZi;

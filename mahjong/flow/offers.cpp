@@ -13,7 +13,7 @@ DecisionType DecisionTypeOfCode(const MJRoomData& room, int code) {
 }
 
 void TranslateCodesAndShowButtons(MJRoomData& room, OfferDetails offer, Options options) {
-  offer.send_three = room.traits->sends_chows;
+  offer.sends_all_chow_tiles = room.traits->sends_all_chow_tiles;
   for (Option& option : options) option.kind = DecisionTypeOfCode(room, option.code);
   decisions::ShowActionButtons(room, offer, options);
 }
@@ -29,7 +29,7 @@ bool BeginTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
   } else if (room.TingState) {
     if (!turn.tile) return false;
     if (room.TingState == MJRoomData::kStaysLocked) room.GetMainPlayer()->LockDrawnTile(turn.tile);
-    if (room.TingState == MJRoomData::kGoesOut) room.traits->play(room, {Out, ToNumberPairs({turn.tile})});
+    if (room.TingState == MJRoomData::kAutoDiscarded) room.traits->send_play(room, {Out, ToNumberPairs({turn.tile})});
   }
   return true;
 }

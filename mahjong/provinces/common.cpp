@@ -6,7 +6,7 @@ namespace mahjong {
 
 const HandlerTable common{
     .name = "Game.Module.Room.Mahjong",
-    .entries = {{"E_M_DISMISS_ROOM", 27, Run<OnDismissRoom>}},
+    .global_handlers = {{"E_M_DISMISS_ROOM", 27, Run<OnDismissRoom>}},
     .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitRoom>},
                  {"E_M_REMOVEPLAYER", 32, Run<OnRemovePlayer>},
                  {"E_M_READY", 37, Run<OnReady>},

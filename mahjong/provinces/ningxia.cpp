@@ -18,8 +18,8 @@ static void SendPlayAndAllowDiscardAfterReadyHand(MJRoomData& room, Choice choic
 }
 
 static const ProvinceTraits traits{
-    .play = SendPlayAndAllowDiscardAfterReadyHand,
-    .answer = SendReplyToOfferWithThinkCode,
+    .send_play = SendPlayAndAllowDiscardAfterReadyHand,
+    .send_reply = SendReplyToOfferWithThinkCode,
     .codes = {{7, DecisionType::AGang}, {8, DecisionType::MGang}, {9, DecisionType::Ting_SX}},
 };
 
@@ -106,9 +106,9 @@ static void SendCancelAuto(RoomData& room, int) { SendAutoPlayToggle(room, 213, 
 
 static void SendDismissRoom(RoomData&, int seat) { Send(26, {kItsId, {"m_pos", seat}, {"m_reason", std::string()}}); }
 
-const HandlerTable classes{
+const HandlerTable handler_table{
     .name = "Game.Module.Room.Mahjong.Ningxia",
-    .entries = {{"E_M_ENTER_ROOM", 30, Run<OnEnter>}},
+    .global_handlers = {{"E_M_ENTER_ROOM", 30, Run<OnEnter>}},
     .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitOrRemovalReply>},
                  {"E_M_ADDPLAYER", 31, Run<OnAddPlayer>},
                  {"E_M_PLAYER_LOCATION", 86, Run<OnLocation>},

@@ -157,7 +157,7 @@ void UIRoundBird::Refresh(const RoundSection& data) {
   const int count = static_cast<int>(data.tiles.size()), more = count - fits_;
   fits_ = count;
   node().at.x -= shift * more;
-  node().extra.x += tiles->step * more;
+  node().extra_size.x += tiles->step * more;
   UIUtils::SetImage(node().Get<Image>(), "UI_RoundReport", data.zhuaNiaoBgSpr);
   if (!data.text.empty()) word->text = data.text;
   const auto shown = tiles->RefreshItems({data.tiles});

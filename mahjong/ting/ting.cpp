@@ -3,7 +3,7 @@
 #include "core/bounded.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
-#include "engine/picture.h"
+#include "engine/image_file.h"
 #include "mahjong/table/scene.h"
 
 namespace mahjong {
@@ -30,7 +30,7 @@ static int CountBesideAvatars(const MJRoomData& room, Tile tile) {
   int won = 0, others = 0;
   for (const MJPlayer& player : room.Players()) {
     const int count = std::ranges::count(player.BFlowerMjTiles, tile);
-    if (player.goes_on)
+    if (player.plays_on_after_win)
       won = std::max(won, count);
     else
       others += count;
@@ -133,7 +133,7 @@ void TingIcons::Draw(Canvas& canvas, const Area& area) {
     static const char* const names[] = {"ting_1", "ting_2", "ting_3"};
     const Sprite& sprite =
         canvas.FindOrCreate(std::string("Room_Mahjong/") + names[static_cast<int>(TingTypeOf(*data, ting->tingDatas))]);
-    const Vec2 half = sprite.size * (0.5f / Picture::kPixels / World::kUnit);
+    const Vec2 half = sprite.size * (0.5f / ImageFile::kPixelsPerPoint / World::kUnit);
     const Vec2 at = scene->PositionOfTileInHand(*me, i) + Vec2{0, kAbove};
     canvas.Draw(sprite, sprite.WholeImage(), {area.matrix, {at - half, at + half}}, {});
   }

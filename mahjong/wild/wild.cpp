@@ -20,7 +20,7 @@ void SetAndShowWildTiles(MJRoomData& room, const Wild& wild) {
     if (!scene || !animated) return;
     for (const Ref<WildPanel>& panel : scene->node().GetBelow<WildPanel>()) panel->StartRevealAnimation();
   };
-  QueueEffect(animated ? kTurnWaits + kTurnFlies : 0, show, {.locks_hand = wild.closes});
+  QueueEffect(animated ? kTurnWaits + kTurnFlies : 0, show, {.locks_hand = wild.locks_hand});
 }
 
 Tile NextTileInOrder(Tile revealed) {

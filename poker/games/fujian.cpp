@@ -53,9 +53,9 @@ static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
   EndRoomAndShowReport(report);
 }
 
-const HandlerTable classes{
+const HandlerTable handler_table{
     .name = "Game.Module.Room.Poker.Fujian",
-    .entries = {{"E_M_ENTER_ROOM_DDZ", 3030, Run<OnEnter>}},
+    .global_handlers = {{"E_M_ENTER_ROOM_DDZ", 3030, Run<OnEnter>}},
     .handlers = AddSharedHandlers({{"E_M_START_GAME", 3050, Run<OnHandStart>},
                                    {"E_M_TURN_SHOW_MJTILE_DDZ", 3051, Run<OnTurn>},
                                    {"E_M_SYNC_ROOM_STATE_DDZ", 3035, Run<OnSync>},

@@ -14,8 +14,8 @@ static std::vector<Style> StylesWithThreeAces() {
 
 const Game& PaoDeKuai() {
   static const std::vector<Style> styles = StylesWithThreeAces();
-  static const Game game{.play = SendPlayOrPass,
-                         .bid = SendBid,
+  static const Game game{.send_play = SendPlayOrPass,
+                         .send_bid = SendBid,
                          .styles = &styles,
                          .refusals = {{1, kWrong}, {2, "下家报单，请出最大单牌"}},
                          .refusal = ""};
@@ -62,7 +62,7 @@ static void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE_DDZ turn) {
   OnTurnWithUsualButtons(room, turn);
 }
 
-static void OnPlayOrRefusal(PKRoomData& room, words::GC_SYNC_SHOW_MJTILE play) {
+static void OnPlayOrRefusal(PKRoomData& room, usual_keys::GC_SYNC_SHOW_MJTILE play) {
   play.tells_pass = false;
   poker::OnPlayOrRefusal(room, play);
 }
@@ -97,7 +97,7 @@ static const std::vector<RoomHandler> handlers{{"E_M_START_GAME", 50, Run<OnDeal
                                                {"E_M_SYNC_SHOW_MJTILE_DDZ", 326, Run<OnPlayOrRefusal>},
                                                {"E_M_SYNC_ROOM_STATE_DDZ", 329, Run<OnSync>},
                                                {"E_M_SINGLE_REPORT_DDZ", 328, Run<OnReport>}};
-const HandlerTable paodekuai_classes{.name = "Game.Module.Room.Poker.Hainan.HNPDK", .handlers = handlers};
-const HandlerTable paodekuai_for_two_classes{.name = "Game.Module.Room.Poker.Hainan.ERPDK", .handlers = handlers};
+const HandlerTable paodekuai_handler_table{.name = "Game.Module.Room.Poker.Hainan.HNPDK", .handlers = handlers};
+const HandlerTable paodekuai_for_two_handler_table{.name = "Game.Module.Room.Poker.Hainan.ERPDK", .handlers = handlers};
 
 }  // namespace poker::hainan

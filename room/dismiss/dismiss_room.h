@@ -32,8 +32,8 @@ class UIDismissRoom : public UIVote {
   void Answer(DissmissAnswerType vote);
 };
 
-// Each province lists this message in its `entries`, because it can also arrive when the player is no longer in the
-// room: {"E_M_DISMISS_ROOM", 27, Run<OnDismissRoom>}.
+// Each province lists this message in its `global_handlers`, because it can also arrive when the player is no longer in
+// the room: {"E_M_DISMISS_ROOM", 27, Run<OnDismissRoom>}.
 struct GC_DISMISS_ROOM : Message {
   using Message::Message;
   DissmissRoomData vote = ReadDismissVote(body, ToText);

@@ -124,8 +124,9 @@ void ModuleFinalReport::ChooseButtons() {
   const bool series = FinalData->FinalType == FinalType::BXContinue;
   const bool seriesEnd = FinalData->FinalType == FinalType::BXEnd;
   const ROOM_TYPE family = room.GetRoonType();
-  const bool repeats = family == ROOM_TYPE::MAHJONG || (family == ROOM_TYPE::POKER && ProjectMgr::Now().repeatsPoker);
-  const bool offersSeries = ProjectMgr::Now().RoomOpenLiankai(room.GameType);
+  const bool repeats =
+      family == ROOM_TYPE::MAHJONG || (family == ROOM_TYPE::POKER && ProjectMgr::CurrentProvince().repeatsPoker);
+  const bool offersSeries = ProjectMgr::CurrentProvince().RoomOpenLiankai(room.GameType);
   ShowBtn = {.Share = !offersSeries || end, .Copy = !offersSeries || end};
   if (room.isWatching) {
     ShowBtn.QuitWatch = true;

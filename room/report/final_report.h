@@ -21,7 +21,7 @@ struct ReportePlayerData {
   FIELDS(ReportePlayerData, Name, HeadImageUrl, Uid, DetailList, Score, IsRoomCreator, IsScoreMax, IsDianPaoMax)
 };
 
-struct BXBaInfo {
+struct BXBaInfo {  // a player's score in one room of a series
   int Score = 0;
   bool IsScoreMax = false;
   FIELDS(BXBaInfo, Score, IsScoreMax)

@@ -29,7 +29,7 @@ constexpr const char* kRefusal = "Room/ZLYBa/UIBaDisagreeDialog";
 template <class Request>
 static void SendForCurrentRoom(Request request) {
   request.desk_id = CurrentRoom()->DeskId;
-  Vela().SendMessage(request);
+  MainConnection().SendMessage(request);
 }
 
 static std::string MinutesAndSeconds(int seconds) { return TimeUtils::GetTimeString("%mm:%ss", seconds); }
@@ -43,10 +43,10 @@ static const char* OfferLayoutPath() {
 
 ZLYBCtrl::ZLYBCtrl()
     : part_(*ModuleRoom::Now()->m_CurrRoom->Node_Player, OfferLayoutPath()), view_(part_.node->Get<UIBa>()) {
-  Vela().RegisterMsgLinster(3035, *this, &ZLYBCtrl::HandlePlayAgainDecisionList);
-  Vela().RegisterMsgLinster(3032, *this, &ZLYBCtrl::HandleZLYBPush);
-  Vela().RegisterMsgLinster(3024, *this, &ZLYBCtrl::HandleReplyToProposal);
-  Vela().RegisterMsgLinster(3028, *this, &ZLYBCtrl::HandleResult);
+  MainConnection().RegisterMsgLinster(3035, *this, &ZLYBCtrl::HandlePlayAgainDecisionList);
+  MainConnection().RegisterMsgLinster(3032, *this, &ZLYBCtrl::HandleZLYBPush);
+  MainConnection().RegisterMsgLinster(3024, *this, &ZLYBCtrl::HandleReplyToProposal);
+  MainConnection().RegisterMsgLinster(3028, *this, &ZLYBCtrl::HandleResult);
 }
 
 static void RequestRunningVote() { SendForCurrentRoom(CS_CARD_PLAYAGAINDECISIONLISTREQ()); }
@@ -92,7 +92,7 @@ void ZLYBCtrl::ClickZLYB() {
   view_->Hide();
   SendForCurrentRoom(CS_CARD_PLAYAGAINREQ());
   until_vote_ends_ = std::make_unique<Object>();
-  After(*until_vote_ends_, kUnheard, [this] {
+  After(*until_vote_ends_, kReplyTimeout, [this] {
     view_->ShowOffer();
     ShowNoReply();
   });
@@ -114,7 +114,8 @@ void ZLYBCtrl::Answer(bool agrees) {
 static UIBaData ToVoteData(const RoomData& room, const BaVote& vote) {
   const int me = DataMgr::Instance().m_MyData->userId;
   const auto in = [](const std::vector<int>& users, int user) { return std::ranges::count(users, user) > 0; };
-  UIBaData data{.ends = Stage::Now().clock + vote.left_time, .asks = vote.apply_user != me && in(vote.wait_user, me)};
+  UIBaData data{.ends = Stage::Now().real_time + vote.left_time,
+                .asks = vote.apply_user != me && in(vote.wait_user, me)};
   for (const auto& player : room.m_players) {
     const int user = player->UserId;
     const bool asked = user == vote.apply_user;
@@ -210,7 +211,7 @@ void UIBaDialog::Awake() {
 void UIBaDialog::OnOpen(Arg running_vote) {
   SetZOrder(Order::DISMISS_ROOM, UI_LAYER::UI);
   const auto vote = running_vote.As<UIBaData>();
-  countDownText->StartCountDown(std::lround(vote.ends - Stage::Now().clock));
+  countDownText->StartCountDown(std::lround(vote.ends - Stage::Now().real_time));
   agreeBtn->Show(vote.asks);
   disagreeBtn->Show(vote.asks);
   for (size_t i = 0; i < players.size(); ++i) {

@@ -12,15 +12,15 @@ std::string QuotedNames(const std::vector<std::string>& players) {
   return names;
 }
 
-void UIVote::SetSecondsLeft(int seconds) { ends_ = Stage::Now().clock + seconds; }
+void UIVote::SetSecondsLeft(int seconds) { ends_ = Stage::Now().real_time + seconds; }
 
-int UIVote::SecondsLeft() const { return static_cast<int>(std::ceil(ends_ - Stage::Now().clock)); }
+int UIVote::SecondsLeft() const { return static_cast<int>(std::ceil(ends_ - Stage::Now().real_time)); }
 
-void UIVote::HideButtonsUntilConfirmed() { asks_again_ = Stage::Now().clock + kUnheard; }
+void UIVote::HideButtonsUntilConfirmed() { asks_again_ = Stage::Now().real_time + kReplyTimeout; }
 
 void UIVote::Update() {
   time->text = Fill("{0}S", std::max(0, SecondsLeft()));
-  question->Show(asks_me_ && Stage::Now().clock >= asks_again_);
+  question->Show(asks_me_ && Stage::Now().real_time >= asks_again_);
 }
 
 void UIVote::ShowVoters(const Voters& voters) {

@@ -11,7 +11,7 @@ constexpr int kCallType = 1;  // the client sends it back with the player's bet 
 
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Kinds(kRedDragon), .chows = false};
-  game.bets = desk.game == kQianshan && desk.Has(kCalls);
+  game.bets = desk.game == kQianshan && desk.Has(kWithBets);
   game.wild = WildByRule(desk);
   if (game.wild.empty()) {
     game.turned = 1;
@@ -179,7 +179,7 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Anhui",
-    .joined = {.game = kHefei, .rules = {edition::kMayGoOn}},
+    .joined = {.game = kHefei, .rules = {edition::kSeriesOptional}},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_nTeamId",
     .Rules = Rules,

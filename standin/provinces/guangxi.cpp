@@ -15,8 +15,8 @@ static Tiles NextOfColour(const Tiles& turned) {
 static GameRules Rules(const Desk& desk) {
   GameRules game{.kinds = Kinds(kRedDragon), .chows = desk.game == kJipinghu, .birds = desk.game == kQinzhou ? 0 : 2};
   game.wild = WildByRule(desk);
-  game.turned = desk.Has(kBigTurn) || desk.Has(kSmallTurn);
-  if (desk.Has(kBigTurn)) game.WildAfter = NextOfColour;
+  game.turned = desk.Has(kNextTileIsWild) || desk.Has(kRevealedTileIsWild);
+  if (desk.Has(kNextTileIsWild)) game.WildAfter = NextOfColour;
   if (desk.Has(kHorseCounts) || desk.Has(kHorseCountsInJipinghu)) game.BirdCounts = [](Tile tile) { return tile % 10; };
   if (desk.Has(kOneCountsTen)) game.BirdCounts = [](Tile tile) { return tile % 10 == 1 ? 10 : tile % 10; };
   if (desk.Has(kHonourCountsTen)) game.BirdCounts = [](Tile tile) { return tile > 40 ? 10 : tile % 10; };
@@ -125,7 +125,7 @@ static bool Hears(Room& room, int id, Value) {
 
 const Dialect dialect{
     .edition = "Guangxi",
-    .joined = {.game = kBaise, .rules = {edition::kMayGoOn, kFourPlayers}},
+    .joined = {.game = kBaise, .rules = {edition::kSeriesOptional, kFourPlayers}},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .numbers_large_wins = false,
     .Rules = Rules,
@@ -143,7 +143,7 @@ const Script script{
     .turned = 62,
     .birds = "61{0}",
     .game = kBaise,
-    .rules = {kBigTurn},
+    .rules = {kNextTileIsWild},
     .begin = "0,1,6|2;0,11,6|2,1|1;0,2,1|1;",
     .end = wins,
 };

@@ -1,6 +1,6 @@
 #include "editions/provinces/hainan.h"
 
-#include "editions/provinces/page.h"
+#include "editions/provinces/common.h"
 #include "standin/steps.h"
 
 namespace dealer::hainan {
@@ -179,7 +179,7 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Hainan",
-    .joined = {.game = kHainanMahjong, .round_id = 2, .rules = {kMayGoOnHere}},
+    .joined = {.game = kHainanMahjong, .round_id = 2, .rules = {kOtherSeriesOptional}},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .limits = kLimits,
     .Rules = Rules,

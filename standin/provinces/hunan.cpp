@@ -1,6 +1,6 @@
 #include "editions/provinces/hunan.h"
 
-#include "editions/provinces/page.h"
+#include "editions/provinces/common.h"
 #include "standin/steps.h"
 
 namespace dealer::hunan {
@@ -192,7 +192,7 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Hunan",
-    .joined = {.game = kZhuanzhuan, .rules = {kMayGoOnHere}},
+    .joined = {.game = kZhuanzhuan, .rules = {kOtherSeriesOptional}},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .limits = kLimits,
     .ready_rule = kReadyByHand,

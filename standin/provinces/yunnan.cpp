@@ -1,6 +1,6 @@
 #include "editions/provinces/yunnan.h"
 
-#include "editions/provinces/page.h"
+#include "editions/provinces/common.h"
 #include "standin/steps.h"
 
 namespace dealer::yunnan {
@@ -208,7 +208,7 @@ static bool Hears(Room& room, int id, Value message) {
 
 const Dialect dialect{
     .edition = "Yunnan",
-    .joined = {.game = kKunming, .round_id = 8, .rules = {kMayGoOnHere}},
+    .joined = {.game = kKunming, .round_id = 8, .rules = {kOtherSeriesOptional}},
     .rounds = {{1, 4}, {2, 8}, {3, 16}},
     .club = "m_teamID",
     .Rules = Rules,

@@ -256,5 +256,5 @@ TEST_F(Screen, OnlyViewsArePooled) {
   EXPECT_EQ(before, stage.top.Count());
 }
 
-static const Known classes{
-    WithParts<Table, Row, Records, Tabs, Tab>({Panel<View>({"Test/View"}), Panel<Record>({"Test/Record"})})};
+static const Known classes{WithComponents<Table, Row, Records, Tabs, Tab>(
+    {ComponentClass<View>({"Test/View"}), ComponentClass<Record>({"Test/Record"})})};

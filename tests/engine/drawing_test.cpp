@@ -6,8 +6,8 @@
 
 #include "engine/files.h"
 #include "engine/font.h"
+#include "engine/image_file.h"
 #include "engine/layout.h"
-#include "engine/picture.h"
 #include "engine/stage.h"
 #include "engine/widgets.h"
 #include "tests/photograph.h"
@@ -252,7 +252,7 @@ TEST_F(Drawing, MaskClipsExactlyAtItsEdges) {
         layout::Read(R"(<Node at="33,17" size="201x99"><Image anchor="fill" image="" color="#ff0000"/></Node>)");
     stage.Frame(0, bare.canvas.get());
     view.Add<Mask>();
-    view.Child(0).extra = {50, 50};  // larger than the mask
+    view.Child(0).extra_size = {50, 50};  // larger than the mask
     stage.Frame(0, masked.canvas.get());
     EXPECT_EQ(bare.Pixels(), masked.Pixels()) << height;
     view.Destroy();
@@ -282,7 +282,7 @@ TEST_F(Drawing, DrawsTableByLayerAndOrder) {
 
 TEST_F(Drawing, SheetPlaysOnceAndReportsItsEnd) {
   Sheet& sheet = *layout::Read(R"(<Sheet image="Motion/win_petals" once="true"/>)").Get<Sheet>();
-  EXPECT_EQ(Picture::Find("Motion/win_petals").size * 0.25f, sheet.node().Size());
+  EXPECT_EQ(ImageFile::Find("Motion/win_petals").size * 0.25f, sheet.node().Size());
   int ended = 0;
   sheet.ended.AddListener(stage.top, [&] { ++ended; });
   for (int i = 0; i < 11; ++i) stage.Frame(0.1f);
@@ -296,7 +296,7 @@ TEST_F(Drawing, SheetPlaysOnceAndReportsItsEnd) {
   EXPECT_EQ(2, ended);
 
   sheet.ShowDownloaded("UI_Main/hall", true);  // an animated avatar, with frames of 120 pixels
-  const Vec2 pixels = Picture::Find("UI_Main/hall").size * Picture::kPixels;
+  const Vec2 pixels = ImageFile::Find("UI_Main/hall").size * ImageFile::kPixelsPerPoint;
   EXPECT_EQ(static_cast<int>(pixels.x) / 120, sheet.columns);
   EXPECT_EQ(static_cast<int>(pixels.y) / 120, sheet.rows);
   sheet.ShowDownloaded("UI_Main/hall", false);

@@ -18,7 +18,7 @@ class Sidebar : public Table {
     DataMgr::Instance().m_MyData.reset();
   }
   void HearFromHall(int id, const std::string& json) {
-    Vela().DispatchMessage(id, JsonToMessagePack(json));
+    MainConnection().DispatchMessage(id, JsonToMessagePack(json));
     Frames(2);
   }
 };

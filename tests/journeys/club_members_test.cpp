@@ -1,6 +1,6 @@
 #include "clubs.h"
 #include "core/ui/utils.h"
-#include "engine/picture.h"
+#include "engine/image_file.h"
 #include "guild/record/period.h"
 #include "guild/record/statistics.h"
 
@@ -150,7 +150,7 @@ TEST_F(ClubMembers, PlayedAndAreCounted) {
   PhotographAtRest("own_statistics");
   const Node& statistics = Find("UIGuildRecord/UIGuildRecordStatisticsPanel");
   for (const Ref<UIGuildTotal>& total : statistics.Get<UIGuildRecordStatisticsPanel>()->totals)
-    EXPECT_FALSE(Picture::Find(total->icon->sprite).file.empty()) << total->icon->sprite;
+    EXPECT_FALSE(ImageFile::Find(total->icon->sprite).file.empty()) << total->icon->sprite;
   Click("UIGuildRecord/help");
   PhotographAtRest("help");
   Click("UIGuildRecordHelpView/BtnClose");

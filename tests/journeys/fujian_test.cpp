@@ -27,7 +27,7 @@ TEST_F(Fujian, OpensTheGoldAndOffersToRobIt) {
   Seconds(1);
   Photograph("offer");
   Click(ButtonOf(Hu));
-  Until([&] { return !me().opened.empty(); }, "the win");
+  Until([&] { return !me().revealed_hand.empty(); }, "the win");
   Seconds(0.6f);
   Photograph("robbed");
   UntilSees("BuhuaBtn", "the flowers over the report");

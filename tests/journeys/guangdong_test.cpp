@@ -80,7 +80,7 @@ TEST_F(Guangdong, WinsWithTheFirstDrawAndStaysBanker) {
   PhotographAtRest("wind");
   Click(ButtonOf(Hu));
   UntilSigned("pz_img_tianhu");
-  Until([&] { return !me().opened.empty(); }, "the open hand");
+  Until([&] { return !me().revealed_hand.empty(); }, "the open hand");
   Seconds(0.6f);
   Photograph("heavenly");
   UntilSees("UIRoundReport", "the report");

@@ -41,7 +41,7 @@ TEST_F(Guizhou, PlaysOnAfterAWinUntilTheChickensAreCounted) {
   EXPECT_TRUE(me().OutMjTiles.at(0).marked);
   Photograph("offered");
   Click(ButtonOf(Meng));
-  Until([&] { return me().goes_on; }, "the win, after which he plays on");
+  Until([&] { return me().plays_on_after_win; }, "the win, after which he plays on");
   Seconds(0.5f);
   Photograph("goes_on");
   const auto win_again = [&] {

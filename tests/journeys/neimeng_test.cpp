@@ -54,7 +54,7 @@ TEST_P(Neimeng, BetsTwiceAndStaysReady) {
   UntilSees(ButtonOf(Hu), "the same win");
   Photograph("offered");
   Click(ButtonOf(Hu));
-  Until([&] { return !me().opened.empty(); }, "the win");
+  Until([&] { return !me().revealed_hand.empty(); }, "the win");
   PhotographAtRest("won");
   UntilSees("UIRoundReport", "the report");
   Seconds(0.5f);

@@ -72,7 +72,7 @@ TEST_F(Decisions, ListsTileChoicesForEachAction) {
       {AGang, {.own_turn = false}, {{AGang, {{6, 1}, {6, 3}}}}, "3 61\n3 63\n"},
       {MBu, {}, {{ABu, {{1, 1}}}, {Pung, {{1, 2}}}, {MBu, {{1, 3}}}}, "7 11\n8 13\n"},
       {Eat, {.tile = {3, 4}}, {{Eat, {{3, 2}, {3, 3}}}, {Eat, {{3, 3}, {3, 5}}}}, "6 32 33\n6 33 35\n"},
-      {Eat, {.tile = {3, 4}, .send_three = true}, {{Eat, {{3, 3}, {3, 5}}}}, "6 33 35 34\n"},
+      {Eat, {.tile = {3, 4}, .sends_all_chow_tiles = true}, {{Eat, {{3, 3}, {3, 5}}}}, "6 33 35 34\n"},
       {Ting_SX, {.own_turn = true}, {}, "32\n"},
       {Ting_SX, {}, {}, ""},
       {Buhua, {}, {{Buhua}}, ""},

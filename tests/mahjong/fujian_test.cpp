@@ -123,8 +123,8 @@ TEST_F(Fujian, HidesDiscardsOfOthersUnderRule26) {
     Enter(18, rules);
     Deal();
     for (const int seat : {0, 1}) Receive(53, Fill(R"({"m_pos":{0},"m_type":1,"m_think":[[1,1]]})", seat));
-    EXPECT_EQ(hidden, at(1).OutMjTiles.at(0).back);
-    EXPECT_FALSE(at(0).OutMjTiles.at(0).back);
+    EXPECT_EQ(hidden, at(1).OutMjTiles.at(0).face_down);
+    EXPECT_FALSE(at(0).OutMjTiles.at(0).face_down);
   }
 }
 

@@ -130,7 +130,7 @@ TEST_F(AHand, RevealsSortedTilesOfWinner) {
   Receive(53, R"({"m_pos":2, "m_type":1, "m_think":[[1, 1]]})");
   Receive<mahjong::OnClaim>(
       R"({"m_pos":0, "m_color":1, "m_number":1, "m_think":[2, [[1, 1]]], "m_cardValue":[[3, 5], [4, 5], [1, 2]]})");
-  EXPECT_EQ("45 12 35 ", TilesAsText(at(0).opened));
+  EXPECT_EQ("45 12 35 ", TilesAsText(at(0).revealed_hand));
   EXPECT_EQ("11 ", TilesAsText(at(0).HuMjTiles));
   decisions::ApplyAndShow(room(), {.kind = DecisionType::Hu, .seat = 3, .own_turn = true, .hand = {{1, 2}}});
   EXPECT_EQ("", TilesAsText(at(3).HuMjTiles));  // the server hasn't sent the winning tile
@@ -227,7 +227,7 @@ TEST_F(AHand, ClaimTimeLimitDependsOnProvinceAndRules) {
                                                       {"Neimeng", 205, {300060}, 60}}) {
     Play(edition, game, rules);
     Receive(54, R"({"m_flag":1, "m_time":9, "m_color":1, "m_number":1})");
-    EXPECT_EQ(seconds, room().turn_ends - stage.clock) << edition;
+    EXPECT_EQ(seconds, room().turn_ends - stage.real_time) << edition;
   }
 }
 

@@ -124,7 +124,7 @@ TEST_F(HandEnds, OpensReportAfterDelayWithNextButton) {
   Frames(5);
   EXPECT_TRUE(next.HandledTouches());
   window()->OnClick();
-  EXPECT_EQ(stage.now, room().ready_sent_at);
+  EXPECT_EQ(stage.game_time, room().ready_sent_at);
   EXPECT_FALSE(window());
 }
 

@@ -49,8 +49,8 @@ TEST_F(Shanxi, EntersRoomAndReplacesThePreviousOne) {
 TEST_F(Shanxi, SendsConfirmedPassOnlyWhileOfferIsOpen) {
   static int answers;
   answers = 0;
-  static const ProvinceTraits traits{.play = [](MJRoomData&, Choice) { ++answers; },
-                                     .answer = [](MJRoomData&, Choice) { ++answers; }};
+  static const ProvinceTraits traits{.send_play = [](MJRoomData&, Choice) { ++answers; },
+                                     .send_reply = [](MJRoomData&, Choice) { ++answers; }};
   EnterWithOthers(5);
   room().traits = &traits;
   for (const bool in_time : {true, false}) {
@@ -158,7 +158,7 @@ TEST_F(Shanxi, KeepsNewerOfferWhenOwnActionArrivesLate) {
   EXPECT_EQ((Tile{2, 9}), room().drawn);
 
   Tap(DecisionType::Guo);
-  room().traits->play(room(), {DecisionType::Out, {{3, 3}}});
+  room().traits->send_play(room(), {DecisionType::Out, {{3, 3}}});
   Receive(51, R"({"m_pos":2,"m_flag":0})");
   Receive(54, R"({"m_flag":1,"m_color":2,"m_number":7,"m_think":[[5,[[2,7]]]]})");
   Receive(53, R"({"m_pos":1,"m_type":1,"m_think":[[3,3]]})");

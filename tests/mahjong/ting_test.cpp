@@ -54,7 +54,7 @@ TEST_F(Ting, CountsOnlyUnseenTiles) {
 TEST_F(Ting, CountsDiscardWonByTwoPlayersOnce) {
   const Tile tile{2, 5};
   for (const int seat : {1, 2}) {
-    at(seat).goes_on = true;
+    at(seat).plays_on_after_win = true;
     at(seat).BFlowerMjTiles = {tile};
   }
   EXPECT_EQ(3, CountUnseenCopies(room(), tile));

@@ -15,7 +15,7 @@ using enum DecisionType;
 class Windows : public SeenTable {
  protected:
   Windows() {
-    static const ProvinceTraits listens{.answer = [](MJRoomData&, Choice choice) {
+    static const ProvinceTraits listens{.send_reply = [](MJRoomData&, Choice choice) {
       answer = std::to_string(choice.code);
       for (const auto& tile : choice.tiles) answer += Fill(" {0}{1}", tile[0], tile[1]);
     }};

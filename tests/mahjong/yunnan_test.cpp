@@ -247,7 +247,7 @@ TEST_F(Yunnan, KeepsRemainingTurnTimeInEitherMessageOrder) {
     Enter(202);
     Receive(turn_first ? 51 : 35, turn_first ? turn : table);
     Receive(turn_first ? 35 : 51, turn_first ? table : turn);
-    EXPECT_EQ(6, room().turn_ends - stage.clock) << turn_first;
+    EXPECT_EQ(6, room().turn_ends - stage.real_time) << turn_first;
   }
 }
 

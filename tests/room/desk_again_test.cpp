@@ -19,7 +19,7 @@ class DeskAgain : public Table {
     DataMgr::Instance().IsLoginGameUI = false;
   }
   void Receive(int id, const std::string& json) {
-    Vela().DispatchMessage(id, JsonToMessagePack(json));
+    MainConnection().DispatchMessage(id, JsonToMessagePack(json));
     Frames(3);
   }
 };

@@ -31,7 +31,7 @@ class Refused : public Table {
     for (const ROOM_TYPE type : {ROOM_TYPE::MAHJONG, ROOM_TYPE::POKER})
       for (const bool gold : {false, true})
         for (const int game : games)
-          for (const auto rows : {&HandlerTable::entries, &HandlerTable::handlers})
+          for (const auto rows : {&HandlerTable::global_handlers, &HandlerTable::handlers})
             for (const RoomHandler* row : FindRows({type, gold, game}, rows)) handlers.insert(row);
     return handlers;
   }

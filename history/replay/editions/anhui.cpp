@@ -25,18 +25,18 @@ static const OfferCodes kOffered{
 
 const RecordAdapter record{
     .name = "Anhui",
-    .text = {.tail = 1, .viewer_nearest = false},
-    .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE,
-                            ActionSettingWildByFirstRevealedTile(mahjong::anhui::DetermineAndShowWildTiles)},
-                           {"VIDEO_OPER_MINGBU_SELF", 11, ActionMelding(DecisionType::MBu, kOwn)},
-                           {"VIDEO_OPER_MINGBU", 12, ActionMelding(DecisionType::MBu, kTheirs)},
-                           {"VIDEO_OPER_ANBU", 13, ActionMelding(DecisionType::ABu, kOwn)},
-                           {"VIDEO_OPEN_THINK", 21, ActionShowingOffers(kOffered)},
-                           {"VIDEO_OPEN_DOING", 22, ActionShowingTapOnChosenOffer(kOffered)},
-                           {"VIDEO_OPER_AQBUHUA", 101, MoveFlowersFromHandToTable},
-                           {"VIDEO_OPER_FA", 109, InSequence(Discard, ActionShowingEffect(DecisionType::Fa))}},
-                          OpeningHandAndKongRevealHandlers(),
-                          UsualHandlers()}),
+    .format = {.trailing_segments = 1, .viewer_nearest = false},
+    .handlers = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE,
+                                ActionSettingWildByFirstRevealedTile(mahjong::anhui::DetermineAndShowWildTiles)},
+                               {"VIDEO_OPER_MINGBU_SELF", 11, ActionMelding(DecisionType::MBu, kOwn)},
+                               {"VIDEO_OPER_MINGBU", 12, ActionMelding(DecisionType::MBu, kTheirs)},
+                               {"VIDEO_OPER_ANBU", 13, ActionMelding(DecisionType::ABu, kOwn)},
+                               {"VIDEO_OPEN_THINK", 21, ActionShowingOffers(kOffered)},
+                               {"VIDEO_OPEN_DOING", 22, ActionShowingTapOnChosenOffer(kOffered)},
+                               {"VIDEO_OPER_AQBUHUA", 101, MoveFlowersFromHandToTable},
+                               {"VIDEO_OPER_FA", 109, InSequence(Discard, ActionShowingEffect(DecisionType::Fa))}},
+                              OpeningHandAndKongRevealHandlers(),
+                              UsualHandlers()}),
 };
 
 }  // namespace mahjong::replay::anhui

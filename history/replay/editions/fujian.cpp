@@ -55,16 +55,16 @@ static void ShowOnlyFirstOffer(RecordControl& control, const BaseOper& oper) {
 
 const RecordAdapter record{
     .name = "Fujian",
-    .text = {.tail = 2},
-    .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, SetInitialWildTiles},
-                           {"REFRESH_CARD", REFRESH_CARD, DealAndShowStreaks},
-                           {"VIDEO_OPER_GET_CARDS", 1, DrawFlowersThenTile},
-                           {"VIDEO_OPER_EATS", 10, ActionMeldingChow(SecondTile)},
-                           {"VIDEO_OPER_MING_BU_SELF", 11, MoveFlowersToTableAndDraw},
-                           {"VIDEO_OPEN_GUANG_JIN", 18, RevealWildTilesAndAddFlowers},
-                           {"VIDEO_OPEN_THINK", 21, ShowOnlyFirstOffer},
-                           {"VIDEO_OPEN_THINK_END", 22, ActionShowingTapOnChosenOffer(kFujians)}},
-                          UsualHandlers()}),
+    .format = {.trailing_segments = 2},
+    .handlers = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, SetInitialWildTiles},
+                               {"REFRESH_CARD", REFRESH_CARD, DealAndShowStreaks},
+                               {"VIDEO_OPER_GET_CARDS", 1, DrawFlowersThenTile},
+                               {"VIDEO_OPER_EATS", 10, ActionMeldingChow(SecondTile)},
+                               {"VIDEO_OPER_MING_BU_SELF", 11, MoveFlowersToTableAndDraw},
+                               {"VIDEO_OPEN_GUANG_JIN", 18, RevealWildTilesAndAddFlowers},
+                               {"VIDEO_OPEN_THINK", 21, ShowOnlyFirstOffer},
+                               {"VIDEO_OPEN_THINK_END", 22, ActionShowingTapOnChosenOffer(kFujians)}},
+                              UsualHandlers()}),
 };
 
 }  // namespace mahjong::replay::fujian

@@ -12,12 +12,12 @@ static Tile WildTileByRule(int game, int rule) {
 
 const RecordAdapter record{
     .name = "Gansu",
-    .text = {.rules = ',', .tail = 1, .bets = true, .viewer_nearest = false},
-    .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
-                           {"REFRESH_CARD", REFRESH_CARD, ActionDealingAndShowingBets(kYuZi, ::gansu::kWithYuZi)}},
-                          NorthernKongHandlers(),
-                          OpeningHandAndKongRevealHandlers(),
-                          UsualHandlers()}),
+    .format = {.rule_separator = ',', .trailing_segments = 1, .has_bets = true, .viewer_nearest = false},
+    .handlers = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
+                               {"REFRESH_CARD", REFRESH_CARD, ActionDealingAndShowingBets(kYuZi, ::gansu::kWithYuZi)}},
+                              NorthernKongHandlers(),
+                              OpeningHandAndKongRevealHandlers(),
+                              UsualHandlers()}),
 };
 
 }  // namespace mahjong::replay::gansu

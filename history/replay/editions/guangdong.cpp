@@ -19,7 +19,7 @@ static void MoveFlowersFromHandToTable(RecordControl& control, MJPlayer& player)
 }
 
 static bool AreRedDragonsFlowers() {
-  return CurrentRoom()->GameType == kHongzhongwang && CurrentRoom()->HasRule(kCountsDragons);
+  return CurrentRoom()->GameType == kHongzhongwang && CurrentRoom()->HasRule(kDragonsAreFlowers);
 }
 
 static void DealAndMoveFlowersToTable(RecordControl& control, const BaseOper& oper) {
@@ -67,17 +67,17 @@ static void ShowFollowedDealerEffect(RecordControl&, const BaseOper&) {
 
 const RecordAdapter record{
     .name = "Guangdong",
-    .text = {.first_suit = 14015},
-    .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE,
-                            ActionSettingWildByFirstRevealedTile(mahjong::guangdong::DetermineAndShowWildTiles)},
-                           {"REFRESH_CARD", REFRESH_CARD, DealAndMoveFlowersToTable},
-                           {"VIDEO_OPER_GET_CARD", 1, DrawAndMoveFlowersToTable},
-                           {"VIDEO_OPER_EAT", 10, ActionMeldingChow(LastDiscard)},
-                           {"VIDEO_ZHUANIAO", 61, AddBonusTilesToDiscards},
-                           {"VIDEO_GENGZHUANG", 100, ShowFollowedDealerEffect},
-                           {"VIDEO_OPER_BU_HUA", 101, ReplaceFlowersOrDragons},
-                           {"VIDEO_OPER_BU_CARD", 104, Draw}},
-                          UsualHandlers()}),
+    .format = {.first_suit = 14015},
+    .handlers = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE,
+                                ActionSettingWildByFirstRevealedTile(mahjong::guangdong::DetermineAndShowWildTiles)},
+                               {"REFRESH_CARD", REFRESH_CARD, DealAndMoveFlowersToTable},
+                               {"VIDEO_OPER_GET_CARD", 1, DrawAndMoveFlowersToTable},
+                               {"VIDEO_OPER_EAT", 10, ActionMeldingChow(LastDiscard)},
+                               {"VIDEO_ZHUANIAO", 61, AddBonusTilesToDiscards},
+                               {"VIDEO_GENGZHUANG", 100, ShowFollowedDealerEffect},
+                               {"VIDEO_OPER_BU_HUA", 101, ReplaceFlowersOrDragons},
+                               {"VIDEO_OPER_BU_CARD", 104, Draw}},
+                              UsualHandlers()}),
 };
 
 }  // namespace mahjong::replay::guangdong

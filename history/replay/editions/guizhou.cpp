@@ -61,8 +61,8 @@ static void ShowBonusTilesInWindow(RecordControl& control, const BaseOper& oper)
 
 const RecordAdapter record{
     .name = "Guizhou",
-    .text = {.skips_unknown = true},
-    .coms = JoinHandlers(
+    .format = {.skips_unknown = true},
+    .handlers = JoinHandlers(
         {{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, SetInitialWildTiles},
           {"VIDEO_OPER_OUT_CARD", 1, Discard},
           {"VIDEO_OPER_PENG_CARD_GZ", 2, ActionMelding(Pung, kTheirs)},
@@ -76,7 +76,7 @@ const RecordAdapter record{
           {"VIDEO_OPER_ZIMO", 9, ActionShowingWinEffect(Zimo)},
           {"VIDEO_OPER_GET_CARD", 11, Draw},
           {"VIDEO_PLAY_ANIMATION12", 12, ActionShowingScoringDiscardEffect(kYaoChicken)},
-          {"VIDEO_PLAY_ANIMATION13", 13, ActionShowingScoringDiscardEffect(kEightCircles)},
+          {"VIDEO_PLAY_ANIMATION13", 13, ActionShowingScoringDiscardEffect(kEightDots)},
           {"VIDEO_PLAY_ANIMATION16", 16, ActionShowingScoringDiscardEffect(kRedDragon)},
           {"VIDEO_OPER_DINGQUE", 19, ShowMissingSuit},
           {"VIDEO_PLAY_ANIMATION21", 21, ActionShowingScoringDiscardEffect(kYaoChicken)},

@@ -27,14 +27,14 @@ static const OfferCodes kOffered{{{2, Hu}, {3, Bar}, {4, Bar}, {5, Pung}, {6, Ea
 
 const RecordAdapter record{
     .name = "Neimeng",
-    .text = {.tail = 1, .viewer_nearest = false},
-    .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
-                           {"VIDEO_OPER_BU_HUA", 14, AddRecordedFlowers},
-                           {"VIDEO_OPER_DUNLAPAO", 15, ShowDunLaPaoBets},
-                           {"VIDEO_OPEN_THINK", 21, ActionShowingOffers(kOffered)},
-                           {"VIDEO_OPEN_DOING", 22, ActionShowingTapOnChosenOffer(kOffered)}},
-                          NorthernKongHandlers(),
-                          UsualHandlers()}),
+    .format = {.trailing_segments = 1, .viewer_nearest = false},
+    .handlers = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
+                               {"VIDEO_OPER_BU_HUA", 14, AddRecordedFlowers},
+                               {"VIDEO_OPER_DUNLAPAO", 15, ShowDunLaPaoBets},
+                               {"VIDEO_OPEN_THINK", 21, ActionShowingOffers(kOffered)},
+                               {"VIDEO_OPEN_DOING", 22, ActionShowingTapOnChosenOffer(kOffered)}},
+                              NorthernKongHandlers(),
+                              UsualHandlers()}),
 };
 
 }  // namespace mahjong::replay::neimeng

@@ -20,16 +20,17 @@ static void DoNothing(RecordControl&, const BaseOper&) {}
 
 const RecordAdapter record{
     .name = "Ningxia",
-    .text = {.rules = ',', .tail = 1, .viewer_nearest = false},
-    .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
-                           {"", 3, DoNothing},  // these three numbers are kongs in other provinces, but not in Ningxia
-                           {"", 4, DoNothing},
-                           {"", 6, DoNothing},
-                           // 1 means a win in an offer, but a pass in the player's choice.
-                           {"VIDEO_OPEN_THINK", 21, ActionShowingOffers(kOffered)}},
-                          NorthernKongHandlers(),
-                          OpeningHandAndKongRevealHandlers(),
-                          UsualHandlers()}),
+    .format = {.rule_separator = ',', .trailing_segments = 1, .viewer_nearest = false},
+    .handlers =
+        JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
+                       {"", 3, DoNothing},  // these three numbers are kongs in other provinces, but not in Ningxia
+                       {"", 4, DoNothing},
+                       {"", 6, DoNothing},
+                       // 1 means a win in an offer, but a pass in the player's choice.
+                       {"VIDEO_OPEN_THINK", 21, ActionShowingOffers(kOffered)}},
+                      NorthernKongHandlers(),
+                      OpeningHandAndKongRevealHandlers(),
+                      UsualHandlers()}),
 };
 
 }  // namespace mahjong::replay::ningxia

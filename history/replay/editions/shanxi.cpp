@@ -18,12 +18,12 @@ static void DealAndShowBetsIfAny(RecordControl& control, const BaseOper& oper) {
 
 const RecordAdapter record{
     .name = "Shanxi",
-    .text = {.rules = ',', .tail = 1, .bets = true, .viewer_nearest = false},
-    .coms = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
-                           {"REFRESH_CARD", REFRESH_CARD, DealAndShowBetsIfAny}},
-                          NorthernKongHandlers(),
-                          OpeningHandAndKongRevealHandlers(),
-                          UsualHandlers()}),
+    .format = {.rule_separator = ',', .trailing_segments = 1, .has_bets = true, .viewer_nearest = false},
+    .handlers = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
+                               {"REFRESH_CARD", REFRESH_CARD, DealAndShowBetsIfAny}},
+                              NorthernKongHandlers(),
+                              OpeningHandAndKongRevealHandlers(),
+                              UsualHandlers()}),
 };
 
 }  // namespace mahjong::replay::shanxi

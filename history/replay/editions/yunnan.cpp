@@ -66,7 +66,7 @@ static void SetWildAndRevealWithoutCaption(const Tiles& wild, const Tiles& revea
 // The second tile is wild, but only in Wenshan.
 static void RevealTilesAndSetWildInWenshan(RecordControl&, const BaseOper& oper) {
   const Tiles revealed = ToTiles(oper);
-  const bool is_wild = ProjectMgr::Now().GetShowRoomTypeId(CurrentRoom()->GameType) == ::yunnan::kWenshan;
+  const bool is_wild = ProjectMgr::CurrentProvince().GetShowRoomTypeId(CurrentRoom()->GameType) == ::yunnan::kWenshan;
   const Tile second = revealed.size() > 1 ? revealed[1] : revealed.at(0);  // the record may contain only one tile
   SetWildAndRevealWithoutCaption(is_wild ? Tiles{second} : Tiles(), revealed);
 }
@@ -86,21 +86,21 @@ static const OfferCodes& OfferCodesInYunnan() {
 
 const RecordAdapter record{
     .name = "Yunnan",
-    .text = {.tail = 2},
-    .coms = JoinHandlers({{{"REFRESH_CARD", REFRESH_CARD, DealAndShowStreaks},
-                           {"VIDEO_OPER_GET_CARDS", 1, DrawFlowersThenTile},
-                           {"VIDEO_OPER_OUT_CARDS", 2, HideOffersAndDiscard},
-                           {"VIDEO_OPER_PUNG_CARD", 5, ClaimPungWithWildTiles},
-                           {"VIDEO_OPER_EATS", 10, ActionMeldingChow(LastDiscard)},
-                           {"VIDEO_OPER_MBU_SELF", 11, ActionMeldingKong(GangGhost, kOwn)},
-                           {"VIDEO_OPER_MBU_OTHER", 12, ActionMeldingKong(GangGhost, kTheirs)},
-                           {"VIDEO_OPER_AN_BU", 13, ActionMeldingKong(LaiZiABu, kOwn)},
-                           {"VIDEO_OPEN_THINK", 21, ActionShowingOffers(OfferCodesInYunnan())},
-                           {"VIDEO_OPEN_THINK_END", 22, ActionShowingTapOnChosenOffer(OfferCodesInYunnan())},
-                           {"VIDEO_OPER_DING_QUE", 57, ShowMissingSuit},
-                           {"VIDEO_OPEN_LAIZI", 63, RevealTilesAndSetWildInWenshan},
-                           {"VIDEO_OPEN_FANPIHU1", 67, RevealWildTiles}},
-                          UsualHandlers()}),
+    .format = {.trailing_segments = 2},
+    .handlers = JoinHandlers({{{"REFRESH_CARD", REFRESH_CARD, DealAndShowStreaks},
+                               {"VIDEO_OPER_GET_CARDS", 1, DrawFlowersThenTile},
+                               {"VIDEO_OPER_OUT_CARDS", 2, HideOffersAndDiscard},
+                               {"VIDEO_OPER_PUNG_CARD", 5, ClaimPungWithWildTiles},
+                               {"VIDEO_OPER_EATS", 10, ActionMeldingChow(LastDiscard)},
+                               {"VIDEO_OPER_MBU_SELF", 11, ActionMeldingKong(GangGhost, kOwn)},
+                               {"VIDEO_OPER_MBU_OTHER", 12, ActionMeldingKong(GangGhost, kTheirs)},
+                               {"VIDEO_OPER_AN_BU", 13, ActionMeldingKong(LaiZiABu, kOwn)},
+                               {"VIDEO_OPEN_THINK", 21, ActionShowingOffers(OfferCodesInYunnan())},
+                               {"VIDEO_OPEN_THINK_END", 22, ActionShowingTapOnChosenOffer(OfferCodesInYunnan())},
+                               {"VIDEO_OPER_DING_QUE", 57, ShowMissingSuit},
+                               {"VIDEO_OPEN_LAIZI", 63, RevealTilesAndSetWildInWenshan},
+                               {"VIDEO_OPEN_FANPIHU1", 67, RevealWildTiles}},
+                              UsualHandlers()}),
 };
 
 }  // namespace mahjong::replay::yunnan

@@ -1,4 +1,4 @@
-#include "picture.h"
+#include "image_file.h"
 
 #include <SDL_image.h>
 
@@ -21,7 +21,7 @@ static const Json& SpriteTable(const char* file) {
   return place->second;
 }
 
-Vec2 Picture::ReadSizeInPixels(const std::string& path) {
+Vec2 ImageFile::ReadSizeInPixels(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   const auto number = [&](int bytes) {
     unsigned result = 0;
@@ -55,49 +55,49 @@ Vec2 Picture::ReadSizeInPixels(const std::string& path) {
   return {};
 }
 
-SDL_Surface* Picture::Load(const std::string& file) {
+SDL_Surface* ImageFile::Load(const std::string& file) {
   SDL_RWops* source = SDL_RWFromFile(file.c_str(), "rb");
   if (!source) return nullptr;
-  SDL_Surface* picture = nullptr;
+  SDL_Surface* image = nullptr;
   if (IMG_isPNG(source))
-    picture = IMG_LoadPNG_RW(source);
+    image = IMG_LoadPNG_RW(source);
   else if (IMG_isJPG(source))
-    picture = IMG_LoadJPG_RW(source);
+    image = IMG_LoadJPG_RW(source);
   SDL_RWclose(source);
-  return picture;
+  return image;
 }
 
-static Picture ReadPictureInfo(const std::string& name) {
-  Picture picture;
+static ImageFile ReadImageInfo(const std::string& name) {
+  ImageFile image;
   std::vector<std::string> paths{layout::folder + kAtlases + name + ".png", layout::folder + name + ".png"};
   if (name.starts_with('/')) paths = {name};
   for (const std::string& path : paths) {
     if (!std::filesystem::is_regular_file(path)) continue;
-    picture.file = path;
-    picture.size = Picture::ReadSizeInPixels(path) * (1 / Picture::kPixels);
+    image.file = path;
+    image.size = ImageFile::ReadSizeInPixels(path) * (1 / ImageFile::kPixelsPerPoint);
     break;
   }
   std::string sprite = name;
   if (sprite.starts_with(kAtlases)) sprite.erase(0, kAtlases.size());
   if (const Json& all = SpriteTable("borders.json"); all.contains(sprite)) {
     const Json& border = all[sprite];
-    picture.left = border[0];
-    picture.top = border[1];
-    picture.right = border[2];
-    picture.bottom = border[3];
+    image.left = border[0];
+    image.top = border[1];
+    image.right = border[2];
+    image.bottom = border[3];
   }
   if (const Json& all = SpriteTable("frames.json"); all.contains(sprite)) {
     const Json& frames = all[sprite];
-    picture.columns = frames[0];
-    picture.rows = frames[1];
-    picture.speed = frames[2];
+    image.columns = frames[0];
+    image.rows = frames[1];
+    image.speed = frames[2];
   }
-  return picture;
+  return image;
 }
 
-const Picture& Picture::Find(const std::string& name) {
-  static std::unordered_map<std::string, Picture> known;
-  Picture& picture = known[name];
-  if (picture.file.empty()) picture = ReadPictureInfo(name);  // a missing file may exist by now
-  return picture;
+const ImageFile& ImageFile::Find(const std::string& name) {
+  static std::unordered_map<std::string, ImageFile> known;
+  ImageFile& image = known[name];
+  if (image.file.empty()) image = ReadImageInfo(name);  // a missing file may exist by now
+  return image;
 }
