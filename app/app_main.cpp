@@ -73,5 +73,5 @@ void AppMain::OnApplicationPause(bool paused) {
 
 void AppMain::OnApplicationFocus(bool focus) {
   Log(*this, "OnApplicationFocus:{0}", focus);
-  GlobalEvent::onApplicationFocus.Invoke(focus);
+  GlobalEvent::onApplicationFocus.Invoke(focus);  // has no listeners: features use onApplicationPause
 }

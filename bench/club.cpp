@@ -25,7 +25,7 @@ static std::vector<GuildDesk> Desks(int newest) {
 
 static UIGuildPlayTableView& OpenHall(Client& client) {
   config::Set("avatar_hosts", Fill("\"{0}\"", kHeads));
-  const std::string head = files::Read(ImageFile::Find("UI_Common/game_head").file);
+  const std::string head = files::Read(ImageFile::FindInfo("UI_Common/game_head").file);
   for (int user = 0; user < kDesks * kSeats; ++user)
     files::Save(PathUtils::GetAppWritePath(Fill("/UserHead/head_img_{0}.png", user)), head);
   GuildDataMgr::Instance().AllGuilds.emplace_back().id = 1;

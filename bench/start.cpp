@@ -25,7 +25,7 @@ static void Bare() {
        {"UI_Main/sign_in", "UI_Common/emblem", "UI_Common/wordmark", "UI_Common/panel_dark", "UI_Common/icon_place",
         "UI_Common/icon_help", "UI_Common/button_jade", "UI_Common/button_gold", "UI_Common/icon_user",
         "UI_Common/icon_phone", "UI_Common/check_off"}) {
-    const ImageFile& image = ImageFile::Find(sprite);
+    const ImageFile& image = ImageFile::FindInfo(sprite);
     const SDL_FRect to{0, 0, image.size.x, image.size.y};
     SDL_RenderCopyF(renderer, IMG_LoadTexture(renderer, image.file.c_str()), nullptr, &to);
   }

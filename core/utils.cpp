@@ -158,12 +158,12 @@ std::string StringUtils::StringForEncryption(const std::string& id_to_mask) {
   return id_to_mask.substr(0, 2) + "***" + (id_to_mask.size() >= 6 ? id_to_mask.substr(5) : "");
 }
 
-std::string StringUtils::StringShiled(const std::string& contact_details_to_mask) {
+std::string StringUtils::StringShiled(const std::string& text_starting_with_contact_details) {
   static const std::vector<std::string> hints =
       SplitLetters("+一二三四五六七八九十壹贰叁肆伍陆柒捌玖零拾微威危薇未维违韦信新\u2764\u20e3\ufe0f");
   std::string shown;
   int units = 0;
-  for (const std::string& letter : SplitLetters(contact_details_to_mask)) {
+  for (const std::string& letter : SplitLetters(text_starting_with_contact_details)) {
     const bool hint = (letter.size() == 1 && std::isalnum(static_cast<unsigned char>(letter[0]))) ||
                       std::ranges::count(hints, letter);
     shown += units < 3 && hint ? "*" : letter;

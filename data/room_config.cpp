@@ -58,7 +58,7 @@ static std::vector<RuleOption> SeriesOptions(const RuleType& rules) {
   return options;
 }
 
-static void BindLiankai(RuleType& rules, RuleTypeShow& layout) {
+static void AddSeriesIfOffered(RuleType& rules, RuleTypeShow& layout) {
   constexpr const char* kTitle = "连开";
   if (!edition::OpenLiankai || !edition::OpenLiankai(rules.roomTypeId) || layout.cells.empty()) return;
   if (std::ranges::count(layout.cells, kTitle, &RoomShowCell::name)) return;
@@ -138,7 +138,7 @@ void RoomConfigMgr::LoadConfig(const std::string& kind, Value object) try {
 void RoomConfigMgr::AddRulesAndSeriesToLayout(int game_id) {
   if (!ruleTypes.contains(game_id) || !ruleTypeShow.contains(game_id)) return;
   ruleTypeShow[game_id].BindRuleType(ruleTypes[game_id]);
-  BindLiankai(ruleTypes[game_id], ruleTypeShow[game_id]);
+  AddSeriesIfOffered(ruleTypes[game_id], ruleTypeShow[game_id]);
 }
 
 void RoomConfigMgr::AddListener(std::function<void()> on_games_loaded) {

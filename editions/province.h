@@ -96,7 +96,8 @@ struct Province {
 
   // The description of a room
   std::set<RuleOptionType> described = {RuleOptionType::Default, RuleOptionType::PlayerNum};
-  std::string (*DescribeRule)(int game, int rule, const std::string& name, const std::string& separator) = nullptr;
+  std::string (*DescribeRule)(int game, int rule, const std::string& name,
+                              const std::string& inner_separator) = nullptr;
   std::string (*TextAfterRules)(int game, const Rules&) = [](int, const Rules&) { return std::string(); };
 
   // Features of rooms

@@ -29,7 +29,7 @@ const NamedClass* FindClass(std::string_view name, const std::type_info& base) {
   return only;
 }
 
-const NamedClass* FindClassByEndOfPath(std::string_view path) {
+const NamedClass* FindRootClassOfLayout(std::string_view path) {
   for (;;) {
     if (const auto found = ClassesByPath().find(path); found != ClassesByPath().end()) return found->second;
     const size_t slash = path.find('/');

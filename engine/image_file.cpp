@@ -95,7 +95,7 @@ static ImageFile ReadImageInfo(const std::string& name) {
   return image;
 }
 
-const ImageFile& ImageFile::Find(const std::string& name) {
+const ImageFile& ImageFile::FindInfo(const std::string& name) {
   static std::unordered_map<std::string, ImageFile> known;
   ImageFile& image = known[name];
   if (image.file.empty()) image = ReadImageInfo(name);  // a missing file may exist by now

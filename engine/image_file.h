@@ -18,7 +18,7 @@ struct ImageFile {
 
   // The name is a path in the folder of sprites ("UI_Common/panel") or in the assets folder, or the full path of a
   // local file.
-  static const ImageFile& Find(const std::string& name);
+  static const ImageFile& FindInfo(const std::string& name);
   // Reads only the header. Returns zero if the file is neither PNG nor JPEG.
   static Vec2 ReadSizeInPixels(const std::string& file);
   // Decodes a PNG or JPEG file; null if it is neither. Other formats are never decoded, because a downloaded file could

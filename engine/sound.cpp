@@ -153,7 +153,9 @@ void StartRecording() {
   StopRecording();
   if (!EnsureMicrophonePermission()) return;
   const SDL_AudioSpec wanted{.freq = kSpeech, .format = AUDIO_S16LSB, .channels = 1, .samples = 1024};
-  if (!SDL_InitSubSystem(SDL_INIT_AUDIO)) microphone = SDL_OpenAudioDevice(nullptr, true, &wanted, nullptr, 0);
+  // SDL counts these initialisations in one byte. After 256 of them, it would close the device that plays sounds.
+  if (SDL_WasInit(SDL_INIT_AUDIO) || !SDL_InitSubSystem(SDL_INIT_AUDIO))
+    microphone = SDL_OpenAudioDevice(nullptr, true, &wanted, nullptr, 0);
   if (!microphone) return on_error("there is no microphone: " + std::string(SDL_GetError()));
   SDL_PauseAudioDevice(microphone, 0);
 }

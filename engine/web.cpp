@@ -260,11 +260,11 @@ static void RunTransfersAndReadResults() {
   }
 }
 
-static std::list<Transfer> TimeOutAndTakeEndedTransfers(float seconds) {
+static std::list<Transfer> TimeOutAndTakeEndedTransfers(float passed_seconds) {
   std::list<Transfer> ended;
   for (auto next = Transfers().begin(); next != Transfers().end();) {
     const auto at = next++;
-    UpdateSilentSeconds(*at, seconds);
+    UpdateSilentSeconds(*at, passed_seconds);
     if (!at->Ended() && at->silent > at->request.timeout) at->reply.error = "no answer";
     if (at->Ended())
       ended.splice(ended.end(), Transfers(), at);

@@ -37,8 +37,8 @@ void ShieldGuildOrUserOp(ShieldOp op, int guildid, int user, const std::function
 
 // ---- the lists ----
 
-void UIGuildShieldList::Show(std::vector<ShieldEntry> blocked) {
-  entries = std::move(blocked);
+void UIGuildShieldList::Show(std::vector<ShieldEntry> blocked_inviters) {
+  entries = std::move(blocked_inviters);
   tipText->Show(entries.empty());
   UIBanitRoomAddItem::ShowIn(*list, entries.size(), [this](UIGuildMemberSlot& slot, size_t place) {
     const auto& [id, name, image] = entries[place];

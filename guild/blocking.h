@@ -24,7 +24,7 @@ class UIGuildShieldList : public Component {
 
   std::vector<ShieldEntry> entries;
   std::function<void()> before_unblock;
-  void Show(std::vector<ShieldEntry> blocked);
+  void Show(std::vector<ShieldEntry> blocked_inviters);
 
  private:
   void Unblock(size_t place);

@@ -32,7 +32,7 @@ bool GuildDesk::IsOfCurrentGuild() const {
 
 bool GuildDesk::HasMySeat() const { return std::ranges::count(people, session().user_id, &DeskPlayer::id); }
 
-bool GuildDesk::MayBeWatched() const {
+bool GuildDesk::AllowsMeToWatch() const {
   const auto club = GuildDataMgr::Instance().GetGuildById(guild);
   const bool mahjong = RoomConfigMgr::Instance().GetRoomType(game) == ROOM_TYPE::MAHJONG;
   return mahjong && !HasMySeat() && ProjectMgr::CurrentProvince().RoomOpenWatching && club && club->AllowsSpectators();

@@ -68,7 +68,7 @@ Tiles MJPlayer::SortedLikeHand(const MJRoomData& room, Tiles tiles) const {
   return tiles;
 }
 
-void MJPlayer::LockDrawnTile(Tile drawn) {
+void MJPlayer::LockTile(Tile drawn) {
   const auto last = std::ranges::find(HoldMjTiles.rbegin(), HoldMjTiles.rend(), drawn, &HoldTile::tile);
   if (last != HoldMjTiles.rend()) last->Unlickable = true;
 }

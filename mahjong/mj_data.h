@@ -80,7 +80,7 @@ class MJPlayer : public Player {
   void RemoveOutTileLast(Tile claimed_tile);    // removes a discard that has been claimed
   void SortHoldMjTile(const MJRoomData& room);  // wild tiles first, the missing suit last
   Tiles SortedLikeHand(const MJRoomData& room, Tiles tiles) const;  // sorts `tiles` like SortHoldMjTile
-  void LockDrawnTile(Tile drawn);        // locks the last tile of this kind, which is the drawn one
+  void LockTile(Tile drawn);             // locks the last tile of this kind, which is the drawn one
   int CountSuit(int suit) const;         // number of tiles of this suit that he holds
   bool HoldsTilesOfMissingSuit() const;  // true while he holds tiles of the missing suit, which he must discard first
   void PutRaisedTilesBack();             // puts raised and dragged tiles back

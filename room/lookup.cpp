@@ -19,7 +19,7 @@ static std::string HandlerTableNameOf(ROOM_TYPE type) {
   }
 }
 
-std::vector<std::string> GetHandlerTableNames(const KindOfRoom& kind_of_room) {
+std::vector<std::string> GetHandlerTableNamesByPriority(const KindOfRoom& kind_of_room) {
   const std::string room = "Game.Module.Room";
   const std::string kind = HandlerTableNameOf(kind_of_room.type);
   if (kind_of_room.gold) {
@@ -43,7 +43,7 @@ std::vector<std::string> GetHandlerTableNames(const KindOfRoom& kind_of_room) {
 
 std::vector<const HandlerTable*> FindHandlerTables(const KindOfRoom& kind_of_room) {
   std::vector<const HandlerTable*> found;
-  for (const std::string& name : GetHandlerTableNames(kind_of_room))
+  for (const std::string& name : GetHandlerTableNamesByPriority(kind_of_room))
     if (const auto table = HandlerTablesByName().find(name); table != HandlerTablesByName().end())
       found.push_back(table->second);
   return found;

@@ -5,7 +5,7 @@
 #include "sdk/location.h"
 
 std::string Player::SimpleLocation() const {
-  if (ProjectMgr::CurrentProvince().UseSimpleLocationStr) return Location;  // the server sends it in the simple form
+  if (ProjectMgr::CurrentProvince().UseSimpleLocationStr) return Location;  // only latitude and longitude
   return AMapInterface::ChangeLocation2Simple(Location);
 }
 

@@ -64,8 +64,8 @@ static std::string DescribeImageProblem(const std::string& path) {
   return "";
 }
 
-void LoadDownloadFileUtils::LoadSprite(std::string local_file, onFileLoaded on_checked) {
-  if (local_file.empty()) return on_checked("", "文件路径为空");
+void LoadDownloadFileUtils::LoadSprite(std::string local_file, onFileLoaded on_path_or_error) {
+  if (local_file.empty()) return on_path_or_error("", "文件路径为空");
   if (local_file.starts_with("file://"))
     local_file.erase(0, 7);
   else if (!local_file.starts_with(files::WritableFolder()))
@@ -74,8 +74,8 @@ void LoadDownloadFileUtils::LoadSprite(std::string local_file, onFileLoaded on_c
   if (!host) return;
   host->After(0, [=] {
     const std::string error = DescribeImageProblem(local_file);
-    if (error.empty()) return on_checked(local_file, "");
+    if (error.empty()) return on_path_or_error(local_file, "");
     LogWarning(FileUtils(), "加载下载Texture2D失败：{0}, Path:{1}", error, local_file);
-    on_checked("", error);
+    on_path_or_error("", error);
   });
 }

@@ -21,5 +21,5 @@ struct FileUtils {
 // fails at once.
 struct LoadDownloadFileUtils {
   using onFileLoaded = std::function<void(const std::string& file, const std::string& error)>;
-  static void LoadSprite(std::string local_file, onFileLoaded on_checked);
+  static void LoadSprite(std::string local_file, onFileLoaded on_path_or_error);
 };

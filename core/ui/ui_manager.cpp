@@ -33,9 +33,9 @@ void UIManager::OpenAndRememberCurrent(UIPageTrack page, Arg arg) {
   OpenPageWorker(std::move(page), arg);
 }
 
-void UIManager::AddPage(const std::string& page_over_current, Arg arg) {
+void UIManager::AddPage(const std::string& page_that_hides_current, Arg arg) {
   if (m_currentPage) m_currentPage->needCloseOthers = false;
-  OpenPage(page_over_current, arg);
+  OpenPage(page_that_hides_current, arg);
 }
 
 void UIManager::GoBackPage() {

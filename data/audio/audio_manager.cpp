@@ -88,26 +88,26 @@ void AudioManager::PlayNextVoiceLineIfSilent() {
 
 // ---- pausing ----
 
-sound::Audible AudioManager::AudibleSounds() const {
+sound::Audible AudioManager::SoundsNotToPause() const {
   if (m_isPaused || in_background_) return sound::Audible::Nothing;
   return voice_message_seconds_ > 0 ? sound::Audible::VoiceMessages : sound::Audible::All;
 }
 
 void AudioManager::PauseOrResumeSounds() {
-  audible_ = AudibleSounds();
+  audible_ = SoundsNotToPause();
   sound::ResumeAndPauseOthers(audible_);
 }
 
 void AudioManager::Update() {
   if (audible_ == sound::Audible::VoiceMessages) voice_message_seconds_ -= Stage::Now().delta;
-  if (audible_ != AudibleSounds()) PauseOrResumeSounds();
+  if (audible_ != SoundsNotToPause()) PauseOrResumeSounds();
   seconds_of_line_ -= Stage::Now().delta;
   PlayNextVoiceLineIfSilent();
 }
 
-void AudioManager::PlayDownOneShot(const std::string& voice_message, float volume) {
+void AudioManager::PlayDownOneShot(const std::string& voice_message_wav, float volume) {
   voice_message_seconds_ =
-      std::max(voice_message_seconds_, sound::PlayVoiceMessage(voice_message, m_soundVolume * volume));
+      std::max(voice_message_seconds_, sound::PlayVoiceMessage(voice_message_wav, m_soundVolume * volume));
   PauseOrResumeSounds();
 }
 

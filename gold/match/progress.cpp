@@ -76,7 +76,7 @@ static void DeclineExpiredOffer(ModuleMatchHall& hall) {
   if (offer && !offer->answer && offer->ends <= Stage::Now().real_time) hall.DeclineRevive();
 }
 
-void UIMatchWaitMid::Update() {
+void UIMatchWaitMid::UpdateReviveOffer() {
   ModuleMatchHall& hall = *ModuleMatchHall::Now();
   const bool is_out = hall.between_rooms.progress.value().IsEliminated();
   if (is_out) DeclineExpiredOffer(hall);
@@ -98,7 +98,10 @@ void UIMatchWaitMid::ShowReviveOffer(const GC_MATCHREVIVEASK& offer) {
   Text_timeCD->text = (seconds.size() < 2 ? "0" : "") + seconds + "s";
 }
 
-static void LeaveWithSavedRun() { ModuleMatchHall::Now()->RequestRecord(); }
+static void LeaveWithSavedRun() {
+  ModuleMatchHall& hall = *ModuleMatchHall::Now();
+  hall.RequestRecord(hall.between_rooms.saved_run.value());
+}
 
 void UIMatchWaitMid::OnBtnExit() {
   if (ModuleMatchHall::Now()->between_rooms.saved_run) return Ask(*this, "比赛已存档，是否退出？", LeaveWithSavedRun);
@@ -114,8 +117,8 @@ void UIMatchWaitMid::GiveUpRevive() {
 
 void UIMatchWaitMid::GoToHall() { ModuleMatchHall::Now()->ExitMatchRoom(); }
 
-void UIMatchRecord::OnOpen(Arg) {
-  const GC_MATCHREADING& saved_run = ModuleMatchHall::Now()->between_rooms.saved_run.value();
+void UIMatchRecord::OnOpen(Arg saved_run_to_leave) {
+  const auto saved_run = saved_run_to_leave.As<GC_MATCHREADING>();
   Text_round->text = Fill("轮次：{0}/{1}", saved_run.m_round, saved_run.m_totalRound);
   Text_rank->text = Fill("名次：{0}/{1}", saved_run.m_rank, saved_run.m_totalPeople);
   Text_score->text = Fill("积分：{0}", saved_run.m_score);

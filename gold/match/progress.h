@@ -34,7 +34,7 @@ class UIMatchWaitMid : public UIWindows {
   CLICKS(UIWindows, OnBtnExit, OnBtnReviveCard, GiveUpRevive, GoToHall)
 
   void OnOpen(Arg) override;
-  void Update() override;
+  void Update() override { UpdateReviveOffer(); }
   void OnBtnExit();
   void OnBtnReviveCard();
   void GiveUpRevive();
@@ -42,6 +42,7 @@ class UIMatchWaitMid : public UIWindows {
 
  private:
   void ShowRankAndStages(const MatchProcessData& process);
+  void UpdateReviveOffer();
   void ShowReviveOffer(const GC_MATCHREVIVEASK& offer);
 };
 
@@ -51,7 +52,7 @@ class UIMatchRecord : public UIWindows {
   Ref<Text> Text_round, Text_rank, Text_score;
   SETTINGS(UIWindows, Text_round, Text_rank, Text_score)
   CLICKS(UIWindows, OnBtnRecord)
-  void OnOpen(Arg) override;
+  void OnOpen(Arg saved_run_to_leave) override;
   void OnBtnRecord();
 };
 

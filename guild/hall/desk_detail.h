@@ -20,7 +20,7 @@ class UIGuildPlayTableDetail : public UIGuildWindow {
  private:
   void Show(const GuildDesk& desk);
   void Show(const GuildRoomData& preset);
-  void CreateRoomFromPreset(const GuildRoomData& preset);
+  void CreateRoomIfAllowed(const GuildRoomData& preset);
   void ExplainMissingPresetOrOfferToAdd(const GuildRoomData& preset);
   UIGuildPlayTableDetailInfo info_;
 };

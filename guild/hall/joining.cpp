@@ -117,10 +117,10 @@ struct V1_HISTORY : GuildRequest {
 
 void UIGuildQueryHistoryTableView::RefreshData() {
   RequestFromGuild<V1_HISTORY>(question_.Next(), {}, [this](const V1_HISTORY_RESP& reply) {
-    std::vector<V1_HISTORY_RESP_HISTORIES> newest_first = reply.histories;
-    std::ranges::sort(newest_first, std::greater(), &V1_HISTORY_RESP_HISTORIES::applyTime);
-    noJoinTips->Show(newest_first.empty());
-    ShowUpdatedData(newest_first);
+    std::vector<V1_HISTORY_RESP_HISTORIES> applications = reply.histories;
+    std::ranges::sort(applications, std::greater(), &V1_HISTORY_RESP_HISTORIES::applyTime);
+    noJoinTips->Show(applications.empty());
+    ShowUpdatedData(applications);
   });
 }
 

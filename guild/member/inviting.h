@@ -34,6 +34,7 @@ class UIInviteMaster : public UIGuildWindow {
   void OnBtnClickCopyGuildId();
 
  private:
+  void ListOtherManagedClubs();
   void ReqInviteUserList();
   void ShowInvitees(const Invitees& invitees);
   void ShowFoundPlayer(const V2_GET_INVITE_USER_INFO_RESP_USERS& player);

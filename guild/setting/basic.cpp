@@ -77,7 +77,7 @@ void UIBasicPanel::OnBtnClickCopyGuildID() { Utils::CopyStr(guildID->text); }
 
 // ---- display options ----
 
-void UIBasicPanel::OnIsShowMaxRoomClick() {
+void UIBasicPanel::ToggleHidingFullDesks() {
   const int guild = GuildIdOf(*this);
   UserDefault::Instance().SetIntForKey(HidesFullDesksKey(guild), !HidesFullDesks(guild));
   ShowDeskStyle.Invoke();
@@ -96,7 +96,7 @@ void UIBasicPanel::OnDisbandRoomAllAgreeClick() {
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   const bool all = !guild.NeedsAllToDismiss();
   const auto change = [](V1_INFO_RESP_GUILDS& club, bool on) { club.dissolve_need_all = on ? "1" : "0"; };
-  GuildDataMgr::Instance().ChangeClubSetting(guild.id, change, all);
+  GuildDataMgr::Instance().SendClubSetting(guild.id, change, all);
   Refresh();
   const char* meaning =
       "勾选后，当有玩家申请解散房间时，必须牌桌内所有玩家都同意后房间才能解散（超时未点击同意则系统会自动同意）。";
@@ -106,7 +106,7 @@ void UIBasicPanel::OnDisbandRoomAllAgreeClick() {
 void UIBasicPanel::OnBtnGameWatchingClick() {
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   const auto forbid = [](V1_INFO_RESP_GUILDS& club, bool on) { club.game_watch = on; };
-  GuildDataMgr::Instance().ChangeClubSetting(guild.id, forbid, guild.AllowsSpectators());
+  GuildDataMgr::Instance().SendClubSetting(guild.id, forbid, guild.AllowsSpectators());
   Refresh();
 }
 

@@ -68,7 +68,7 @@ void UIGuildCCard::RefreshCard() {
 }
 
 // A transfer of 0 cards is sent as well, because the reply contains the minimum.
-void UIGuildCCard::OnBtnClickC() {
+void UIGuildCCard::AskThenTransferCards() {
   const int cards = pad->Number();
   if (cards > limit) {
     pad->OnBtnReset();

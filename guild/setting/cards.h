@@ -18,10 +18,11 @@ class UIGuildCCard : public UIGuildWindow {
 
   void Awake() override;
   void OnOpen(Arg arg) override;
-  void OnBtnClickC();
+  void OnBtnClickC() { AskThenTransferCards(); }
   void OnClickHelpBtn();
 
  private:
+  void AskThenTransferCards();
   void RefreshCard();
   void DeductTransferredCards(const GuildMsgCCardResp& reply);
   int limit = 0;               // number of cards that can be transferred; 0 until the service replies

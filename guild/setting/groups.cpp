@@ -106,14 +106,14 @@ struct GuildUnsetDeskForbidden : GuildSetDeskForbidden {
 
 void UIBanitRoom::RequestMemberInfo(const std::string& group_to_extend) {
   selectGroud = group_to_extend;
-  const auto open = [this, waiting = BlockInputUntilReply()](const GuildMembers& members) {
+  const auto choose_new_member = [this, waiting = BlockInputUntilReply()](const GuildMembers& members) {
     const auto chosen = std::ranges::find(banitUsers, selectGroud, &ForbiddenObj::group_id);
     const ForbiddenObj taken = chosen == banitUsers.end() ? ForbiddenObj() : *chosen;
     if (!members.empty())
       UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_MEMBER_VIEW,
                                        SortedMembersMarkedIfInGroup(*this, members, taken));
   };
-  ReqGuildMember<MembersToPick>(members_.Next(), GuildIdOf(*this), open);
+  ReqGuildMember<MembersToPick>(members_.Next(), GuildIdOf(*this), choose_new_member);
 }
 
 void UIBanitRoom::SetDeskForbidden(int user_to_add, const std::function<void(bool added)>& show_as_added) {

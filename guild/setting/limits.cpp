@@ -45,7 +45,7 @@ void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& all_members
   ShowMembers(*blackRoomView, banned, [this](const V1_MEMBER_RESP_MEMBERS& member) {
     Ask(*this, "解封后该玩家在本休闲场可正常创建房间和加入牌局", [=, this] { BanOrUnban(member, false); });
   });
-  if (notBlackRoomView) notBlackRoomView->InitAllData();
+  if (notBlackRoomView) notBlackRoomView->ShowAllUnbannedMembers();
 }
 
 struct V2_GAME_LIMIT : GuildRequest {
@@ -77,10 +77,10 @@ void UILittleBlackRoomPanel::OnClickAddBtn() {
 void UIGuildNotLittleBlackRoomView::OnOpen(Arg panel) {
   panel_ = panel.As<Ref<UILittleBlackRoomPanel>>();
   panel_->notBlackRoomView = this;
-  InitAllData();
+  ShowAllUnbannedMembers();
 }
 
-void UIGuildNotLittleBlackRoomView::InitAllData() {
+void UIGuildNotLittleBlackRoomView::ShowAllUnbannedMembers() {
   inputField->Set("");
   noFindTip->Show(false);
   textApplyTip->Show(panel_->notInBlackRoomList.empty());

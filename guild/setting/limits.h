@@ -38,7 +38,8 @@ class UIGuildNotLittleBlackRoomView : public UIGuildWindow {
 
   void OnOpen(Arg panel) override;
   void OnBtnFindMember();
-  void InitAllData();
+  void InitAllData() { ShowAllUnbannedMembers(); }
+  void ShowAllUnbannedMembers();
 
  private:
   void Show(const GuildMembers& members);

@@ -35,9 +35,10 @@ class UIBanitRoomAddView : public UIGuildWindow {
   void OnOpen(Arg candidates) override;
   void Update() override;
   void OnClickedSearchBtn();
-  void OnClickedBtnX();
+  void OnClickedBtnX() { ClearSearch(); }
 
  private:
+  void ClearSearch();
   void Show(const std::vector<Candidate>& members);
   void MarkAdded(int user, bool added);
   Candidates operatData;

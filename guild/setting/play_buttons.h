@@ -28,7 +28,7 @@ class UIWafaPanel : public GuildSettingPanel {
   void OnClickAdd();
   void OnClickChange();
   void OnClickDel();
-  void OnClickFree();
+  void OnClickFree() { ToggleRoomsWithoutPreset(); }
   void OnClickHelp();
 
  private:
@@ -38,6 +38,7 @@ class UIWafaPanel : public GuildSettingPanel {
   void OpenPageToChooseRules(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen);
   void SaveNewPreset(const QuickRoomData& preset, int recommend_index);
   void DeletePreset(const QuickRoomData& preset);
+  void ToggleRoomsWithoutPreset();
   // Sends the whole list. The service also expects the `recommend_index` of the preset that was changed, deleted or
   // taken over from the recommendations. For any other new preset, it expects that of the preset selected in the list.
   void SavePresets(const QuickRooms& rooms, int selected, int recommend_index = 0,

@@ -304,7 +304,7 @@ SidebarDesks DesksToJoinOrWatch(const SC_GET_FRIENDDESKSRESPONSE& reply, const R
   for (const auto& told : reply.desks) {
     const SidebarDesk desk(told);
     bool offered = told.is_friend_desk == 1 && !desk.HasStartedOrIsFull();
-    if (room.GuildId > 0) offered = told.is_my_guild == 1 && (!desk.HasStartedOrIsFull() || desk.MayBeWatched());
+    if (room.GuildId > 0) offered = told.is_my_guild == 1 && (!desk.HasStartedOrIsFull() || desk.AllowsMeToWatch());
     if (offered && desk.id != room.DeskId) desks.push_back(desk);
   }
   std::ranges::sort(desks, {}, [](const SidebarDesk& desk) {

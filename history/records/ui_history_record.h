@@ -64,9 +64,9 @@ class UICheckRecord : public UIWindows {
   Ref<InputField> input;
   SETTINGS(UIWindows, input)
   CLICKS(UIWindows, OnBtnOk)
-  void Update() override { KeepOnlyReplayCode(); }
+  void Update() override { TrimInputToReplayCode(); }
   void OnBtnOk();
 
  private:
-  void KeepOnlyReplayCode();
+  void TrimInputToReplayCode();
 };

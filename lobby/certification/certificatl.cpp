@@ -117,11 +117,11 @@ struct Submission {
   FIELDS(Submission, businessId, gameId, userId, certName, certNo, userType)
 };
 
-static int AgeTodayByIdentityNumber(const std::string& number) {
+static int AgeTodayByIdentityNumber(const std::string& valid_number) {
   const tm now = TimeUtils::GetLocalTime(TimeUtils::GetUnixTime());
   const std::chrono::year_month_day today{std::chrono::year(now.tm_year + 1900), std::chrono::month(now.tm_mon + 1),
                                           std::chrono::day(now.tm_mday)};
-  return AgeOn(today, BirthOf(number).value());
+  return AgeOn(today, BirthOf(valid_number).value());
 }
 
 void ModuleCertificatl::RequestAuth(const std::string& real_name, const std::string& identity_number) {

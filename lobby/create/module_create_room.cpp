@@ -58,7 +58,7 @@ void ModuleCreateRoom::Show(Arg club_room_or_preset) {
   family = ROOM_TYPE::NONE;
   games_.clear();
   const auto last = static_cast<ROOM_TYPE>(UserDefault::Instance().GetIntByKey(KeyOfStoredFamily(), 0));
-  ChangeRoomPlayType(ProjectMgr::OfferedGamesOf(last).empty() ? ProjectMgr::GetOfferedKindsOfGame().at(0).id : last);
+  ChangeRoomPlayType(ProjectMgr::OfferedGamesOf(last).empty() ? ProjectMgr::MahjongAndPokerIfOffered().at(0).id : last);
   if (!CreateRoomData_) return UIManager::Instance().OpenPage(UIDef::UI_CREATEROOM);
   SelectOptionsOfPreset(*CreateRoomData_);
   UIManager::Instance().AddPage(UIDef::UI_CREATEROOM, CreateRoomData_->CreateGuildInfo.FromType);

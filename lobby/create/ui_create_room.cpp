@@ -50,7 +50,7 @@ void UICreateRoom::OnOpen(Arg from) {
 
 void UICreateRoom::Start() {
   std::vector<GameTab> all;
-  for (const RoomPlayType& family : ProjectMgr::GetOfferedKindsOfGame())
+  for (const RoomPlayType& family : ProjectMgr::MahjongAndPokerIfOffered())
     all.push_back({static_cast<int>(family.id), family.desc});
   families->RefreshItems(all);
   families->SetSelectedById(static_cast<int>(Module().family));

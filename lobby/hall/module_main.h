@@ -39,9 +39,8 @@ class ModuleMain : public BusinessModule, public IReleaseWhenLogout {
 
   ModuleMain() { ReleaseManager::Instance().Add(this); }
   static Ref<ModuleMain> Now();
-  // True if the player has left a room that still exists, and can go back to it. Despite the name, another player may
-  // have created it.
-  static bool isRoomCreater();
+  static bool CanReturnToRoom();                             // true: the player has left a room that still exists
+  static bool isRoomCreater() { return CanReturnToRoom(); }  // despite its name, not about who created the room
   static void ShowReturnToRoomButton();
   static void ReportRoomGone();  // also hides the hall's button for returning
 

@@ -35,7 +35,7 @@ void UIMain::Start() {
 }
 
 void UIMain::ShowCreateOrReturnButton() {
-  const bool returns = ModuleMain::isRoomCreater();
+  const bool returns = ModuleMain::CanReturnToRoom();
   velaCreateBtn->sprite = returns ? "UI_Main/com_btn_anb" : "UI_Main/com_btn_anc";
   createText->text = returns ? "返回房间" : "创建房间";
 }

@@ -153,14 +153,17 @@ void HallModuleView::ShowPage(int index) {
 }
 
 void HallModuleView::Update() {
-  if (isDrag) return;
+  if (!isDrag) SlideTowardsPage();
+}
+
+void HallModuleView::SlideTowardsPage() {
   const float there = -targetIndex * node().Size().x;
   content->at.x += (there - content->at.x) * std::min(Stage::Now().delta * 10, 1.0f);
 }
 
-void HallModuleView::Touched(const Touch& touch) {
-  isDrag = touch.kind != Touch::DragEnd;
-  content->at.x += touch.moved.x;
+void HallModuleView::Touched(const Touch& drag) {
+  isDrag = drag.kind != Touch::DragEnd;
+  content->at.x += drag.moved.x;
   const float width = std::max(node().Size().x, 1.0f);
   if (!isDrag)
     ShowPage(std::clamp(static_cast<int>(std::ceil(-content->at.x / width - 0.5f)), 0, std::max(page - 1, 0)));

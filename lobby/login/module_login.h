@@ -48,7 +48,7 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   void HandlerLogin(const LoginResponse& player_room);
   void onRcvReconnect(const ReconnectResponse& return_to_room);
   enum class RoomState { Gone, NoReply };
-  void EnterHallInsteadOfRoom(RoomState state);
+  void EnterHallInsteadOfRoom(RoomState reason);
 
   void OnTokenExpired(bool must_sign_in_again);
   void RenewTokensAndSignIn();

@@ -14,7 +14,7 @@
 constexpr const char* kAgreed = "CheckUserProtocal";
 
 void UILogin::Awake() {
-  openIdInput->text = GuestId();
+  openIdInput->text = StoredGuestId();
   openIdInput->onValueChanged.AddListener(*this, StoreGuestId);
   checkBox->isOn = UserDefault::Instance().GetIntByKey(kAgreed, 0) == 1;
 }
@@ -33,17 +33,21 @@ void UILogin::Start() {
   logins->scale = Vec2{1, 1} * std::min(1.0f, kInRow / static_cast<float>(open.size()));
   openIdInput->node().Show(offers(LOGIN_TYPE::CUSTOM_LOGIN) && config::Flag("guest_id_field"));
   diquText->text = ProjectMgr::CurrentProvince().ProjectName;
-  CheckIsChoiceProtol();
+  StoreAgreementOrAskForIt();
   if (!QNProject::isAgreedPrivacy()) UIManager::Instance().OpenWindow("Login/UIPrivateWindows");
 }
 
 bool UILogin::CheckIsChoiceProtol() {
+  StoreAgreementOrAskForIt();
+  return checkBox->isOn;
+}
+
+void UILogin::StoreAgreementOrAskForIt() {
   UserDefault::Instance().SetIntForKey(kAgreed, checkBox->isOn);
   if (checkBox->isOn)
     AgreedPrivacy();
   else
     ToastMsg::Instance().ShowMsg("请同意使用用户协议");
-  return checkBox->isOn;
 }
 
 void UILogin::Login(const char* analytics_id, LOGIN_TYPE type) {

@@ -60,7 +60,8 @@ class UIEmail : public UIWindows {
 
  private:
   void ChangeAllMails(const char* operation);
-  void RefreshData();
+  void RefreshData() { ShowLoadedMails(); }
+  void ShowLoadedMails();
   void RefreshRedPoint();
   std::map<EmailType, LatestRequest> lists_;
   std::map<EmailType, std::vector<MailData>> mails;

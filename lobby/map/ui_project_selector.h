@@ -39,6 +39,7 @@ class UIProjectSelector : public UIPage {
 
   void AddProvince(ProjectNS project);
   void RefreshGps();
+  void SelectProvinceOfLocation();
   void ShowTips(bool is_province_located);  // true: tells the player that his location has selected the province
   void SetSelected(ProjectNS province);
 

@@ -58,7 +58,7 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
   void ReqInfo();
   void AddIfNew(const NoticeData& notice);
   void showNotice();
-  bool CanShowNotice() const;
+  bool IsPageFreeForNotice() const;
   Routine ShowOneAfterAnother(std::vector<NoticeData> due);
 
   std::vector<NoticeData> notices;

@@ -95,9 +95,9 @@ struct NumberQuestion {
   FIELDS(NumberQuestion, nation, telphone)
 };
 
-void ModulePhoneBind::VerifyBind(const std::string& bound_phone) {
+void ModulePhoneBind::VerifyBind(const std::string& entered_phone) {
   AskPhones(UIManager::Instance().ThisPage(), AccountUrl("bind/verify"),
-            ToJson(NumberQuestion{.telphone = bound_phone}), [this](const PhoneReply& reply) {
+            ToJson(NumberQuestion{.telphone = entered_phone}), [this](const PhoneReply& reply) {
               if (reply.errCode != kDone)
                 return ToastMsg::Instance().ShowMsg("验证玩家原绑定手机号异常：" + reply.errDesc);
               BeginStep({Step::RB_VERIFIY});

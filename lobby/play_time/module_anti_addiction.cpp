@@ -64,7 +64,7 @@ static bool IsLimitForAge(int age, int limit) {
 }
 
 void ModuleAntiAddiction::UpdateReachedLimit() {
-  active_limit_ = ReachedLimit(*msgTab, DataMgr::Instance().m_MyData.value().age, TimeUtils::GetTimeOfDay());
+  active_limit_ = ReachedLimitOrReminder(*msgTab, DataMgr::Instance().m_MyData.value().age, TimeUtils::GetTimeOfDay());
 }
 
 // All three parameters are times of day, in seconds since midnight. If `from` is later than `to`, the period goes past
@@ -74,7 +74,7 @@ static bool IsTimeOfDayWithin(double time, double from, double to) {
   return time >= from && time <= to;
 }
 
-std::optional<ActiveLimit> ReachedLimit(const GC_ANTIADDICTION& received, int age, double timeOfDay) {
+std::optional<ActiveLimit> ReachedLimitOrReminder(const GC_ANTIADDICTION& received, int age, double timeOfDay) {
   for (const LIMIT_DATA& rule : received.conf) {
     const double from = rule.limit_time, to = rule.reset_time;
     if (IsMinor(age) && std::lround(rule.proc_type) == kNight && IsTimeOfDayWithin(timeOfDay, from, to))

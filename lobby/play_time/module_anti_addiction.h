@@ -48,5 +48,5 @@ class ModuleAntiAddiction : public BusinessModule, public IReleaseWhenLogout {
 };
 
 constexpr bool IsMinor(int age) { return age < 18; }  // an unknown age is 0, and counts as a minor's
-std::optional<ActiveLimit> ReachedLimit(const GC_ANTIADDICTION& received, int age, double timeOfDay);
+std::optional<ActiveLimit> ReachedLimitOrReminder(const GC_ANTIADDICTION& received, int age, double timeOfDay);
 std::string NoticeText(const ActiveLimit& reached_limit);

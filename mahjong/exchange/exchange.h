@@ -23,8 +23,9 @@ struct GC_HUANPAI_OK : Message {  // message 197; in gold rooms 223
 };
 void OnTilesReceivedInExchange(MJRoomData& room, const GC_HUANPAI_OK& exchange);
 
-void ToggleSelected(MJRoomData& room, HoldTile& held);  // selects the tile, or deselects it
-Tiles SelectedTiles(const MJPlayer& player);            // the selected tiles, in the order of the taps
+// Selects the tile, or deselects it. If enough tiles are selected already, the new one replaces the first one.
+void ToggleSelected(MJRoomData& room, HoldTile& held);
+Tiles SelectedTiles(const MJPlayer& player);  // the selected tiles, in the order of the taps
 
 class UIChangeCard : public TableQuestion {
  public:
@@ -39,7 +40,7 @@ class UIChangeCard : public TableQuestion {
   void onChangeBtnClick();
 
  private:
-  void ShowSelectedTiles(const Tiles& selected);
+  void ShowSelectedTilesInWindow(const Tiles& selected);
 
   Tiles shown_;
   double asks_again_ = 0;

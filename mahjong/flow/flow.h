@@ -71,10 +71,11 @@ struct GC_SYNC_SHOW_MJTILE : Message {
 };
 // Converts the message. `Decision::kind` is translated from the province's code.
 Decision DecisionFromPlay(const MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play);
-void ApplyPlayIfSingleTile(MJRoomData& room, const Decision& done);  // shows the play only if it has exactly one tile
-void OnPlay(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play);
+// A play with another number of tiles isn't shown. RecordWhoPlayedAndCleanUp is called for all plays.
+void ApplyPlayIfSingleTile(MJRoomData& room, const Decision& done);
+void OnPlay(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& discard_kong_or_win);
 // Like OnPlay, but also shows plays with several tiles.
-void OnPlayWithAnyNumberOfTiles(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& play);
+void OnPlayWithAnyNumberOfTiles(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& discard_kong_or_win);
 // Called after every play, when its tiles have been moved. Stores who has played, because the other players can now
 // claim his discard. If it was the local player, his buttons and hints for this play are removed.
 void RecordWhoPlayedAndCleanUp(MJRoomData& room, int seat);
@@ -125,7 +126,7 @@ void OnClaimHidingWinnersTiles(MJRoomData& room, const GC_SYNC_MAKE_DECISION& cl
 
 void SendPlay(MJRoomData& room, Choice choice);          // message 52, on his turn
 void SendReplyToOffer(MJRoomData& room, Choice choice);  // message 55
-// Like SendReplyToOffer, but adds `m_think_code`, which most servers need.
-void SendReplyToOfferWithThinkCode(MJRoomData& room, Choice choice);
+// Like SendReplyToOffer, but with `m_think_code`, which most servers need: −1 if the player passes, otherwise 0.
+void SendReplyWithPassFlag(MJRoomData& room, Choice choice);
 
 }  // namespace mahjong

@@ -5,17 +5,17 @@
 
 namespace mahjong {
 
-static void RestoreTilesOnTable(MJRoomData& room, int seat, const GC_SYNC_ROOM_STATE& table) {
+static void RestoreDiscardsAndMelds(MJRoomData& room, int seat, const GC_SYNC_ROOM_STATE& table) {
   const GC_SYNC_ROOM_STATE::Seat& lies = table.seats[seat];
   const bool shows_kongs = table.shows_kongs && !room.traits->hides_kongs;
   const auto lay = [&](DecisionType kind, const Tiles& tiles) {
     for (const Tile tile : tiles)
-      decisions::RestoreWithoutEffect(room, {.kind = kind, .seat = seat, .tile = tile, .kong_face = shows_kongs});
+      decisions::RestoreTilesWithoutEffect(room, {.kind = kind, .seat = seat, .tile = tile, .kong_face = shows_kongs});
   };
   lay(DecisionType::Out, lies.discards);
   for (auto chow = lies.chows.begin(); chow != lies.chows.end();) {
     const auto end = chow + std::min<ptrdiff_t>(3, lies.chows.end() - chow);
-    decisions::RestoreWithoutEffect(room, {.kind = DecisionType::Eat, .seat = seat, .tiles = {chow, end}});
+    decisions::RestoreTilesWithoutEffect(room, {.kind = DecisionType::Eat, .seat = seat, .tiles = {chow, end}});
     chow = end;
   }
   lay(DecisionType::Pung, lies.pungs);
@@ -38,7 +38,7 @@ void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
     player.ClearTiles();
     DealTilesTo(room, player, table.hand, table.counts);
     if (player.IsMainPlayer && room.drawn) player.MoveTileToEnd(room.drawn);
-    RestoreTilesOnTable(room, player.SeatIdx, table);
+    RestoreDiscardsAndMelds(room, player.SeatIdx, table);
     if (player.declared) decisions::MarkReadyHandAndLockTiles(player);
   }
   if (room.exchange.count) PreselectTilesToExchange(room);

@@ -172,7 +172,7 @@ void EndHandAndOpenReport(MJRoomData& room, const GC_ROUND_REPORT& message, bool
 static void SendPaoZi(RoomData& room, int bet) { Send(73, {{"m_pos", room.MainSeatIdx}, {"m_flag", bet}}); }
 
 HandlerTable AddSharedHandlers(HandlerTable own) {
-  own.handlers.insert(own.handlers.end(), {{"E_M_QUIT_ROOM", 25, Run<OnQuitOrRemovalReply>},
+  own.handlers.insert(own.handlers.end(), {{"E_M_QUIT_ROOM", 25, Run<OnQuitOrRemovePlayerReply>},
                                            {"E_M_HUANPAI", 195, Run<OnExchangeBegunOrTilesGiven>},
                                            {"E_M_HUANPAI_REC", 203, Run<OnExchangeStateAfterReconnect>},
                                            {"E_M_HUANPAI_OK", 197, Run<OnTilesReceivedInExchange>},

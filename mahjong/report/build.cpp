@@ -15,7 +15,7 @@ std::vector<BonusTile> ToBonusTiles(Value v) {
   return birds;
 }
 
-std::vector<int> ToCodesOfFirstList(Value v) {
+std::vector<int> ToPossiblyNestedCodes(Value v) {
   const auto items = v.List();
   return !items.empty() && items[0].IsList() ? items[0].List(ToInt) : v.List(ToInt);
 }

@@ -32,7 +32,7 @@ class TouchHandler : public Component {
   HoldTile* CheckTouchObj(Vec2 point) const;  // finds the tile at this position
   HoldTile* TouchedTile() const;              // the tile under the finger
   void AskBeforeDiscard(const char* question, Tile tile);
-  void DiscardTile(Tile tile);
+  void SendDiscard(Tile tile);
   MJRoomScene& scene() const;
 
   Vec2 preTouchPoint;

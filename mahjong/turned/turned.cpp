@@ -26,9 +26,9 @@ static void ShowTilesInImages(const std::vector<Ref<Image>>& images, const Tiles
 void AskWhetherToTakeLastTile() { UIManager::Instance().OpenWindow(UIDef::UI_HAIDILAO, Tile()); }
 void ShowLastTile(Tile tile) { UIManager::Instance().OpenWindow(UIDef::UI_HAIDILAO, tile); }
 
-void UIHaiDiLao::OnOpen(Arg last_tile) {
-  TableQuestion::OnOpen(last_tile);
-  const Tile tile = last_tile.As<Tile>();
+void UIHaiDiLao::OnOpen(Arg last_tile_or_none_to_ask) {
+  TableQuestion::OnOpen(last_tile_or_none_to_ask);
+  const Tile tile = last_tile_or_none_to_ask.As<Tile>();
   const bool asks_to_take_it = !tile;
   chose->Show(asks_to_take_it);
   show->Show(!asks_to_take_it);

@@ -21,7 +21,7 @@ class UIHaiDiLao : public TableQuestion {
 
   void Awake() override { HideDuringAutoPlay(); }
   // Without a tile, asks the player whether he takes the last one. Otherwise shows the tile, and closes by itself.
-  void OnOpen(Arg last_tile) override;
+  void OnOpen(Arg last_tile_or_none_to_ask) override;
   void ChoseHaiDiLao() { SendReplyAndClose(1); }
   void PassHaiDiLao() { SendReplyAndClose(0); }
 

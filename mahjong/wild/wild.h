@@ -44,7 +44,7 @@ class WildPanel : public Component {
   SETTINGS(Component, plate, flying, tile, word, effect, shows_wild, until_report)
 
   void Update() override;
-  void StartRevealAnimation();  // starts the animation: the revealed tiles fly to the panel
+  void StartRevealAnimation();  // the revealed tiles fly to the panel
 
  private:
   Tiles TilesToShow(const MJRoomData& room) const;

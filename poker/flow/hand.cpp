@@ -84,7 +84,7 @@ std::vector<Operation> UsualButtons(const GC_TURN_SHOW_MJTILE& turn) {
   return turn.may_pass ? std::vector{Reset, Giveup, Help, Out} : std::vector{Reset, Help, Out};
 }
 
-std::vector<Operation> ButtonsWithHintsForLeader(const GC_TURN_SHOW_MJTILE& turn) {
+std::vector<Operation> ButtonsWithHintsEvenForLeader(const GC_TURN_SHOW_MJTILE& turn) {
   using enum Operation;
   if (turn.hints.empty() && turn.flag == 0) return {Reset, Out};
   if (turn.hints.empty() && turn.flag == 1) return {Giveup};
@@ -137,8 +137,8 @@ void RaiseCardsOfNextHint(PKRoomData& room) {  // starts with the last hint and 
 
 // ---- a play ----
 
-Move ToMove(Value flag) {
-  switch (flag.Int()) {
+Move ToMove(Value flag_of_play) {
+  switch (flag_of_play.Int()) {
     case 0: return Move::Beats;
     case 1: return Move::Passes;
     case 2: return Move::Leads;

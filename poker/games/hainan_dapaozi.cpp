@@ -30,7 +30,7 @@ static void SetRoleAndSurrenderButton(PKRoomData& room, int role_of_local_player
 }
 
 struct GC_WHO_IS_DIZHU_DZP : Message {
-  int seat = ToSeat(body["m_pos"]), role = body["m_role"].Int();
+  int seat = ToSeatOrThrow(body["m_pos"]), role = body["m_role"].Int();
 };
 static void OnHolderOfMarkedCards(PKRoomData& room, const GC_WHO_IS_DIZHU_DZP& shown) {
   room.GetPlayer(shown.seat)->RoleType = shown.role;

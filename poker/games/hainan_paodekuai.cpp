@@ -33,17 +33,17 @@ static void OnBidRequest(PKRoomData& room, GC_ASK_DIZHU ask) {
   poker::OnBidRequest(room, ask);
 }
 
-static void OnBid(PKRoomData& room, GC_ANS_DIZHU answer) {
+static void OnBidAnnounced(PKRoomData& room, GC_ANS_DIZHU answer) {
   answer.kind = Bid::Spring;
-  poker::OnBid(room, answer);
+  poker::OnBidAnnounced(room, answer);
   if (!answer.result) return;
   EndBidOfLocalPlayer(room);  // once a player has bid for the spring, nobody else can
   MarkBidderForSpring(room, answer.seat);
 }
 
-static void OnBidderForSpringDecided(PKRoomData& room, const GC_WHO_IS_DIZHU& bidder) {
+static void OnBiddingForSpringEnded(PKRoomData& room, const GC_WHO_IS_DIZHU& bidder) {
   OnLandlordDecided(room, bidder);
-  for (PKPlayer& player : room.Players()) player.RoleType = -1;
+  for (PKPlayer& player : room.Players()) player.RoleType = -1;  // this game has no landlord
 }
 
 // ---- the hand ----
@@ -91,8 +91,8 @@ static void OnReport(PKRoomData& room, const GC_ROUND_REPORT_PDK& report) {
 
 static const std::vector<RoomHandler> handlers{{"E_M_START_GAME", 50, Run<OnDeal>},
                                                {"E_M_ASK_DIZHU", 315, Run<OnBidRequest>},
-                                               {"E_M_ANS_DIZHU", 317, Run<OnBid>},
-                                               {"E_M_WHO_IS_DIZHU", 318, Run<OnBidderForSpringDecided>},
+                                               {"E_M_ANS_DIZHU", 317, Run<OnBidAnnounced>},
+                                               {"E_M_WHO_IS_DIZHU", 318, Run<OnBiddingForSpringEnded>},
                                                {"E_M_TURN_SHOW_MJTILE_DDZ", 330, Run<OnTurn>},
                                                {"E_M_SYNC_SHOW_MJTILE_DDZ", 326, Run<OnPlayOrRefusal>},
                                                {"E_M_SYNC_ROOM_STATE_DDZ", 329, Run<OnSync>},

@@ -36,7 +36,7 @@ static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
       BuildFinalReport(room, message, [&](size_t place) { return message.tally.ReportDetailsOf(place); });
   report.RoundNum = RoundId(message.hands);
   SetSeriesStateAndTotals(report, message);
-  EndRoomAndShowReport(report);
+  ApplyAndShowFinalReport(report);
 }
 
 const HandlerTable handler_table{

@@ -5,7 +5,7 @@ namespace poker::paodekuai {
 void OnTurn(PKRoomData& room, GC_TURN_CARD turn, bool may_pass) {
   // For flags other than 0 and 1, the player gets the button to pass only if there are hints.
   turn.may_pass = may_pass && !turn.hints.empty();
-  turn.buttons = ButtonsWithHintsForLeader(turn);
+  turn.buttons = ButtonsWithHintsEvenForLeader(turn);
   poker::OnTurn(room, turn);
   if (turn.seat != room.MainSeatIdx) return;
   if (turn.ends && !turn.last.empty())

@@ -32,7 +32,7 @@ struct RoundReport {
   std::vector<int> scores = {};  // by seat; EndHandAndShowReport copies `scores` and `last` from the message
   bool last = false;
 };
-void EndHand(PKRoomData& room, const GC_ROUND_REPORT& report);
+void EndHandWithoutReportWindow(PKRoomData& room, const GC_ROUND_REPORT& report);
 void CloseRoundReport();
 void EndHandAndShowReport(PKRoomData& room, const GC_ROUND_REPORT& report, RoundReport shown);
 
@@ -58,7 +58,7 @@ class PokerResult : public UIWindows {
   void OnTouchNext();
 
  protected:
-  virtual void ShowReport(const PKRoomData& room) = 0;
+  virtual void ShowRowForEachPlayer(const PKRoomData& room) = 0;
   RoundReport report_;
 };
 
@@ -71,7 +71,7 @@ class UIPokerSingleResult : public PokerResult {
   SETTINGS(PokerResult, titles, players, Node_QiPai, QiPai)
 
  private:
-  void ShowReport(const PKRoomData& room) override;
+  void ShowRowForEachPlayer(const PKRoomData& room) override;
   void ShowRow(PokerResultPlayer& row, const PKPlayer& player) const;
 };
 
@@ -92,7 +92,7 @@ class UIPokerSingleDetailsPDK : public PokerResult {
   void OnTouchDetails();
 
  private:
-  void ShowReport(const PKRoomData& room) override;
+  void ShowRowForEachPlayer(const PKRoomData& room) override;
 };
 
 }  // namespace poker

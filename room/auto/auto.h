@@ -32,6 +32,9 @@ class UIAuto : public Component {
   void Update() override;
   void SendAuto();
   void SendCancelAuto();
+
+ private:
+  void ShowAutoPlayOrCancelButton(const RoomData& room);
 };
 
 // Auto-play was turned on or off. Each province lists this message with its own id, for example

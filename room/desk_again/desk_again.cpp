@@ -173,8 +173,11 @@ void UIDeskAgainPlayer::Show(const InviteEntry& invited_player) {
 
 void UIDeskAgainInfo::Update() {
   const auto module = ModuleManager::Find<DeskAgainHandler>();
-  if (!module || module->InviteData == shown_) return;
-  shown_ = module->InviteData;
+  if (module && module->InviteData != shown_) ShowInvitedPlayers(module->InviteData);
+}
+
+void UIDeskAgainInfo::ShowInvitedPlayers(const std::vector<InviteEntry>& invited_players) {
+  shown_ = invited_players;
   button->Show(!shown_.empty());
   if (shown_.empty()) panel->Show(false);
   for (size_t i = 0; i < players.size(); ++i) {

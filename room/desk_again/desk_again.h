@@ -78,5 +78,6 @@ class UIDeskAgainInfo : public Component {
   void OnBtnClick() { panel->Show(!panel->Shown()); }
 
  private:
+  void ShowInvitedPlayers(const std::vector<InviteEntry>& invited_players);
   std::vector<InviteEntry> shown_;
 };

@@ -76,7 +76,7 @@ void UIGPS::InitHead(Node& node, const Player& player) {
 
 constexpr int kSuspicious = 50;  // in metres: players who are closer than this may be cheating
 
-static std::string DistanceText(int metres) {
+static std::string DistanceTextWithWarning(int metres) {
   if (metres < kSuspicious) return Fill("{0}m，有打通牌嫌疑", metres);
   return metres < 1000 ? Fill("{0}m", metres) : Fill("{0}km", metres / 1000);
 }
@@ -89,7 +89,7 @@ void UIGPS::InitLine(Image& line, const Player& player1, const Player& player2) 
   distance.text = "未知";
   if (const auto metres = Utils::DistanceByStrs(player1.SimpleLocation(), player2.SimpleLocation())) {
     line.color = *metres < kSuspicious ? kNear : kFar;
-    distance.text = DistanceText(static_cast<int>(*metres));
+    distance.text = DistanceTextWithWarning(static_cast<int>(*metres));
   }
   distance.color = line.color;
 }

@@ -99,9 +99,10 @@ void FreeSeats::Update() {
 void UIRoomIndex::Update() {
   const auto room = CurrentRoom();
   if (!room) return;
-  const Ref<Player> player = room->GetPlayer(room->curPos);
+  const Ref<Player> player_on_turn = room->GetPlayer(room->curPos);
   for (const auto* marks : {&indexes, &heads})
-    for (int i = 0; i < static_cast<int>(marks->size()); ++i) (*marks)[i]->Show(player && i == player->DisplayIdx);
+    for (int i = 0; i < static_cast<int>(marks->size()); ++i)
+      (*marks)[i]->Show(player_on_turn && i == player_on_turn->DisplayIdx);
   ShowClockAndSoundAlarm(*room);
 }
 

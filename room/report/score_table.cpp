@@ -99,14 +99,14 @@ void UIHistoryRecordTableCell::OnClickSelect() {
 
 void UIHistoryRecordTable::Awake() {
   cell->node().Show(false);
-  RebuildRows();
+  RebuildRowPerRoom();
 }
 
 void UIHistoryRecordTable::Update() {
-  if (shown_ != Table::tableReport) RebuildRows();
+  if (shown_ != Table::tableReport) RebuildRowPerRoom();
 }
 
-void UIHistoryRecordTable::RebuildRows() {
+void UIHistoryRecordTable::RebuildRowPerRoom() {
   shown_ = Table::tableReport;
   list->DestroyChildren();
   const auto& rooms = shown_.m_bas;

@@ -21,9 +21,8 @@ void ReportDetailItem::Init(const ReportDetail& detail) {
 }
 
 void ReportItem::Update() {
-  // Height of the rows that are hidden below the visible ones.
-  const float below = rows->Size().y - rows->Position().y - rows->Parent()->Size().y / 2;
-  more->Show(below > 1);
+  const float height_of_hidden_rows = rows->Size().y - rows->Position().y - rows->Parent()->Size().y / 2;
+  more->Show(height_of_hidden_rows > 1);
 }
 
 void ReportItem::RefreshUI(const ReportePlayerData& data) {
@@ -46,7 +45,7 @@ static void InitItems(const Ref<ReportItem>& item, const Ref<Node>& content,
   for (const ReportePlayerData& player : players) AddCopy(item, content).RefreshUI(player);
 }
 
-void ReportColumns::AfterUpdate() {
+void ReportColumns::ScrollColumnsTogether() {
   const auto columns = node().GetBelow<ScrollView>();
   const auto moved = std::ranges::find_if(
       columns, [this](const Ref<ScrollView>& column) { return column->content->Position().y != common_scroll_y_; });

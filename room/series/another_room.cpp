@@ -51,12 +51,12 @@ ZLYBCtrl::ZLYBCtrl()
 
 static void RequestRunningVote() { SendForCurrentRoom(CS_CARD_PLAYAGAINDECISIONLISTREQ()); }
 
-void ZLYBCtrl::Update() {
+void ZLYBCtrl::ShowOfferOnlyInLastHand() {
   constexpr int MaxBaCount = 4;
   const RoomData& room = *CurrentRoom();
   const bool may = room.IsLastHand() && room.CurBashu < MaxBaCount && !NumberOfRoomsInSeries(room);
   const bool asks = may && !room.is_over && room.phase() == HandPhase::Playing;
-  if (asks && !has_asked_) RequestRunningVote();
+  if (asks && !has_asked_) RequestRunningVote();  // the reply shows the vote or, if there is none, the offer
   has_asked_ = asks;
   // This is no longer the last hand, because the next room has begun.
   if (view_->button->Shown() && !may) view_->Hide();
@@ -180,7 +180,7 @@ void UIBa::Awake() {
 
 void UIBa::Update() {
   // There is no ZLYBCtrl if the player has just left the room.
-  if (const Ref<ZLYBCtrl> vote = FindRoomComponent<ZLYBCtrl>()) vote->Update();
+  if (const Ref<ZLYBCtrl> vote = FindRoomComponent<ZLYBCtrl>()) vote->ShowOfferOnlyInLastHand();
 }
 
 std::vector<std::string> UIBa::SlogansForBubble() const {
@@ -194,12 +194,12 @@ void UIBa::ClickBtn() {
   if (!FindRoomComponent<ZLYBCtrl>()->ShowVoteIfRunning()) TableOffer::ClickBtn();
 }
 
-void UIBaPlayer::Init(const UIBaData::Player& player) {
-  PlayerHeadManager::Instance().attach(headImage, player.Uid, player.HeadUrl);
-  nameText->text = player.Name;
-  applay->Show(player.IsApplay);
-  state->text = player.waits ? "<color=#6F5A3C>等待中</color>" : "<color=#C8322E>拒绝</color>";
-  if (player.agrees) state->text = "<color=#15754A>同意</color>";
+void UIBaPlayer::Init(const UIBaData::Player& voter) {
+  PlayerHeadManager::Instance().attach(headImage, voter.Uid, voter.HeadUrl);
+  nameText->text = voter.Name;
+  applay->Show(voter.IsApplay);
+  state->text = voter.waits ? "<color=#6F5A3C>等待中</color>" : "<color=#C8322E>拒绝</color>";
+  if (voter.agrees) state->text = "<color=#15754A>同意</color>";
 }
 
 void UIBaDialog::Awake() {

@@ -80,10 +80,13 @@ std::vector<std::string> UILiankai::SlogansForBubble() const {
   return {"开启连开模式结束时会计算多把总分~", "开启后可连续和麻友进行多把游戏"};
 }
 
-void UILiankai::Update() {
-  constexpr float BubbleShowDuration = 20;
+void UILiankai::HideBubbleAfter20Seconds() {
   bubblePassTime = bubble->Shown() ? bubblePassTime + Stage::Now().delta : 0;
-  if (bubblePassTime >= BubbleShowDuration) bubble->Show(false);
+  if (bubblePassTime >= 20) bubble->Show(false);
+}
+
+void UILiankai::Update() {
+  HideBubbleAfter20Seconds();
   const auto room = CurrentRoom();
   if (room && (room->is_over || room->HasAnyHandBegun())) Hide();
 }

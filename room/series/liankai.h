@@ -17,6 +17,7 @@ class UILiankai : public TableOffer {
 
  private:
   std::vector<std::string> SlogansForBubble() const override;
+  void HideBubbleAfter20Seconds();
   float bubblePassTime = 0;  // seconds that the bubble has been open
 };
 

@@ -255,3 +255,12 @@ TEST_F(Sounds, UnknownDecisionsAndMissingVoicesAreSilent) {
   Frames(12);
   EXPECT_TRUE(Mix_PlayingMusic());
 }
+
+TEST_F(Sounds, DeviceStaysOpenAfterManyRecordings) {
+  audio->PlayBackground(hall, 0.5f, 0);
+  for (int i = 0; i < 256; ++i) {
+    sound::StartRecording();
+    sound::StopRecording();
+  }
+  EXPECT_EQ(SDL_AUDIO_PLAYING, SDL_GetAudioDeviceStatus(2));  // SDL's id for the first device that is opened
+}

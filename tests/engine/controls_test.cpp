@@ -66,7 +66,7 @@ TEST_F(Controls, CheckBoxesToggleAndOnlyOneChoiceIsSelected) {
 
   CheckBox& labelled = *layout::Read(R"(<CheckBox at="0,200" text="大牌面"/>)").Get<CheckBox>();
   EXPECT_EQ("UI_Common/check_off", labelled.node().Get<Image>()->sprite);
-  EXPECT_EQ(ImageFile::Find("UI_Common/check_off").FrameSize(), labelled.node().Size());
+  EXPECT_EQ(ImageFile::FindInfo("UI_Common/check_off").FrameSize(), labelled.node().Size());
   Click({60, 200});
   EXPECT_TRUE(labelled.isOn);
   EXPECT_EQ("UI_Common/check_on", labelled.node().Get<Image>()->sprite);

@@ -282,7 +282,7 @@ TEST_F(Drawing, DrawsTableByLayerAndOrder) {
 
 TEST_F(Drawing, SheetPlaysOnceAndReportsItsEnd) {
   Sheet& sheet = *layout::Read(R"(<Sheet image="Motion/win_petals" once="true"/>)").Get<Sheet>();
-  EXPECT_EQ(ImageFile::Find("Motion/win_petals").size * 0.25f, sheet.node().Size());
+  EXPECT_EQ(ImageFile::FindInfo("Motion/win_petals").size * 0.25f, sheet.node().Size());
   int ended = 0;
   sheet.ended.AddListener(stage.top, [&] { ++ended; });
   for (int i = 0; i < 11; ++i) stage.Frame(0.1f);
@@ -296,7 +296,7 @@ TEST_F(Drawing, SheetPlaysOnceAndReportsItsEnd) {
   EXPECT_EQ(2, ended);
 
   sheet.ShowDownloaded("UI_Main/hall", true);  // an animated avatar, with frames of 120 pixels
-  const Vec2 pixels = ImageFile::Find("UI_Main/hall").size * ImageFile::kPixelsPerPoint;
+  const Vec2 pixels = ImageFile::FindInfo("UI_Main/hall").size * ImageFile::kPixelsPerPoint;
   EXPECT_EQ(static_cast<int>(pixels.x) / 120, sheet.columns);
   EXPECT_EQ(static_cast<int>(pixels.y) / 120, sheet.rows);
   sheet.ShowDownloaded("UI_Main/hall", false);

@@ -57,8 +57,8 @@ TEST_F(Table, ReplayShowsNumberOfHandsUnlessUnlimited) {
   for (const auto& c : cases) {
     ProjectMgr::SetCurProject(c.edition);
     record.m_maxCircle = c.hands;
-    OpenReplayRoom(BaseHistoryOpt(record, mahjong::replay::hainan::record.format),
-                   std::make_shared<mahjong::MJRoomData>());
+    OpenEmptyReplayRoom(BaseHistoryOpt(record, mahjong::replay::hainan::record.format),
+                        std::make_shared<mahjong::MJRoomData>());
     EXPECT_EQ(c.told, module().RoomData->RoundText());
   }
 }

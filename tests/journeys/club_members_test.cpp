@@ -150,7 +150,7 @@ TEST_F(ClubMembers, PlayedAndAreCounted) {
   PhotographAtRest("own_statistics");
   const Node& statistics = Find("UIGuildRecord/UIGuildRecordStatisticsPanel");
   for (const Ref<UIGuildTotal>& total : statistics.Get<UIGuildRecordStatisticsPanel>()->totals)
-    EXPECT_FALSE(ImageFile::Find(total->icon->sprite).file.empty()) << total->icon->sprite;
+    EXPECT_FALSE(ImageFile::FindInfo(total->icon->sprite).file.empty()) << total->icon->sprite;
   Click("UIGuildRecord/help");
   PhotographAtRest("help");
   Click("UIGuildRecordHelpView/BtnClose");

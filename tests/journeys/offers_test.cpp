@@ -69,9 +69,10 @@ TEST_F(Offers, LieAtEachSeatOnceTaken) {
   for (const auto& each : room().m_players) {
     const int seat = each->SeatIdx;
     dynamic_cast<MJPlayer&>(*each).HoldMjTiles.resize(4);
-    decisions::RestoreWithoutEffect(room(), {.kind = LaiZiPung, .seat = seat, .tile = {2, 5}, .tiles = wild_pung});
-    decisions::RestoreWithoutEffect(room(), {.kind = LaiZiAGang, .seat = seat, .tile = {2, 6}, .tiles = wild_kong});
-    decisions::RestoreWithoutEffect(room(), {.kind = LaiZiABu, .seat = seat, .tile = {1, 3}, .tiles = {{1, 3}}});
+    decisions::RestoreTilesWithoutEffect(room(), {.kind = LaiZiPung, .seat = seat, .tile = {2, 5}, .tiles = wild_pung});
+    decisions::RestoreTilesWithoutEffect(room(),
+                                         {.kind = LaiZiAGang, .seat = seat, .tile = {2, 6}, .tiles = wild_kong});
+    decisions::RestoreTilesWithoutEffect(room(), {.kind = LaiZiABu, .seat = seat, .tile = {1, 3}, .tiles = {{1, 3}}});
     decisions::ApplyAndShow(room(),
                             {.kind = seat % 2 ? JieJieGao : ZhongTuSiXi, .seat = seat, .tiles = {{1, 1}, {1, 2}}});
   }

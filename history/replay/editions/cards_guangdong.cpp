@@ -61,7 +61,7 @@ static void ShowUnusedCards(RecordControl&, const BaseOper& oper) {
 }
 
 // The speech bubble is shown even while the replay jumps.
-static void GiveUpLead(RecordControl&, const BaseOper& oper) {
+static void DoubleScoreForConcededLead(RecordControl&, const BaseOper& oper) {
   PKRoomData& room = *CurrentRoom();
   room.m_nBombTimes = ClampToInt(2 * int64_t{room.m_nBombTimes});
   if (room.m_RangPaiNum) room.m_RangPaiNum += kConcededWithLead;  // 0: the record lacks the number of conceded cards
@@ -69,7 +69,7 @@ static void GiveUpLead(RecordControl&, const BaseOper& oper) {
 }
 
 static Handlers GiveUpLeadHandlers() {
-  return {{"VIDEO_OPER_RANGCHU", 119, GiveUpLead},
+  return {{"VIDEO_OPER_RANGCHU", 119, DoubleScoreForConcededLead},
           {"VIDEO_OPER_FEIPAI", 124, ShowUnusedCards},
           {"VIDEO_OPER_RANGPAINUM", 125, SetNumberOfConcededCards}};
 }

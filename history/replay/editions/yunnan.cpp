@@ -64,7 +64,7 @@ static void SetWildAndRevealWithoutCaption(const Tiles& wild, const Tiles& revea
 }
 
 // The second tile is wild, but only in Wenshan.
-static void RevealTilesAndSetWildInWenshan(RecordControl&, const BaseOper& oper) {
+static void RevealTilesAndPossibleWild(RecordControl&, const BaseOper& oper) {
   const Tiles revealed = ToTiles(oper);
   const bool is_wild = ProjectMgr::CurrentProvince().GetShowRoomTypeId(CurrentRoom()->GameType) == ::yunnan::kWenshan;
   const Tile second = revealed.size() > 1 ? revealed[1] : revealed.at(0);  // the record may contain only one tile
@@ -98,7 +98,7 @@ const RecordAdapter record{
                                {"VIDEO_OPEN_THINK", 21, ActionShowingOffers(OfferCodesInYunnan())},
                                {"VIDEO_OPEN_THINK_END", 22, ActionShowingTapOnChosenOffer(OfferCodesInYunnan())},
                                {"VIDEO_OPER_DING_QUE", 57, ShowMissingSuit},
-                               {"VIDEO_OPEN_LAIZI", 63, RevealTilesAndSetWildInWenshan},
+                               {"VIDEO_OPEN_LAIZI", 63, RevealTilesAndPossibleWild},
                                {"VIDEO_OPEN_FANPIHU1", 67, RevealWildTiles}},
                               UsualHandlers()}),
 };
