@@ -22,12 +22,12 @@ void ConnectPhoneSdkIfPresent(JNIEnv* java) {
   const auto sdk = static_cast<jclass>(java->NewGlobalRef(java->FindClass("com/lanwan/leyou/Sdk")));
   const jmethodID call = java->GetStaticMethodID(sdk, "call", "([B[B[B)I");
   qnsdk::backend = [=](const std::string& type, const std::string& method, const qnsdk::Argument& argument) {
-    java->PushLocalFrame(8);  // Java frees the arrays when it is popped
+    java->PushLocalFrame(8);  // PopLocalFrame frees the arrays that are created below
     const auto* text = std::get_if<std::string>(&argument);
     const int result = java->CallStaticIntMethod(sdk, call, ToJavaBytes(java, type), ToJavaBytes(java, method),
                                                  text ? ToJavaBytes(java, *text) : nullptr);
     const bool failed = java->ExceptionCheck();
-    if (failed) java->ExceptionDescribe();  // to the system's log
+    if (failed) java->ExceptionDescribe();  // writes the exception to the system's log
     java->ExceptionClear();
     java->PopLocalFrame(nullptr);
     if (failed) throw std::runtime_error(type + "." + method + " failed");

@@ -36,7 +36,7 @@ void WriteModuleAndOffset(uintptr_t address) {
   Dl_info module{};
   dladdr(reinterpret_cast<void*>(address), &module);
   const auto* head = static_cast<const ElfW(Ehdr)*>(module.dli_fbase);
-  const bool moves = head && head->e_type == ET_DYN;  // a library can be at any address, which is subtracted
+  const bool moves = head && head->e_type == ET_DYN;  // then addr2line needs the offset, not the address
   WriteToStderrAndLogFile("    ");
   WriteToStderrAndLogFile(module.dli_fname ? module.dli_fname : "?");
   WriteToStderrAndLogFile(" 0x");

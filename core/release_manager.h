@@ -17,7 +17,7 @@ struct IReleaseAll : IReleasWhenChangeProj, IReleaseWhenLogout {};
 class ReleaseManager : public ServiceModule<ReleaseManager> {
  public:
   template <class T>
-  void Add(T* listener) {  // to the list of each interface that the listener implements
+  void Add(T* listener) {  // registers the listener for each interface that it implements
     if constexpr (std::is_base_of_v<IReleaseWhenLogout, T>) AddOnce<IReleaseWhenLogout>(logouts, listener);
     if constexpr (std::is_base_of_v<IReleasWhenChangeProj, T>) AddOnce<IReleasWhenChangeProj>(changeProjs, listener);
   }

@@ -6,7 +6,7 @@ void CoroutinueManager::TimerData::AdvanceAndCallWhenDue(float delta) {
   if (time > 0) return;
   const float passed = interval - time;
   time = interval;
-  IsRemove = notLoop;  // before the callback, because it may throw
+  IsRemove = notLoop;  // set first, so that a callback that throws isn't called again
   updateCallback(passed);
 }
 

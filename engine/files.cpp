@@ -37,7 +37,7 @@ void Save(const std::filesystem::path& path, std::string_view content) {
   const auto check = [&](bool done) {
     if (!done) throw std::runtime_error("cannot write " + beside.string() + ": " + std::strerror(errno));
   };
-  // std::ofstream can't set permissions. So the file is created before, with the right ones from the first moment.
+  // std::ofstream can't set permissions. So the file is created first, with the right permissions.
   close(open(beside.c_str(), O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR));
   std::ofstream file(beside, std::ios::binary | std::ios::trunc);
   check(file.is_open());

@@ -40,7 +40,7 @@ Vec2 ImageFile::ReadSizeInPixels(const std::string& path) {
     unsigned marker = number(2);
     while (file && marker == 0xffff) marker = 0xff00 | number(1);  // padding
     // No length follows these markers. The decoder would continue at another place than this loop, and might find
-    // another size there.
+    // another size there. So the file is rejected.
     if (marker < 0xffc0 || (marker > 0xffcf && marker < 0xffdb)) return {};
     const unsigned size = number(2);
     const bool tables = marker == 0xffc4 || marker == 0xffc8 || marker == 0xffcc;

@@ -112,8 +112,8 @@ static size_t ReceiveBody(char* data, size_t, size_t size, void* to) {
   return size;
 }
 
-// Gives curl the next part of the request body. curl can't rewind a body that comes from a callback. So it can't repeat
-// the request by itself when a reused connection is closed without a reply: the server might execute the request twice.
+// Gives curl the next part of the request body. If a reused connection is closed without a reply, curl would repeat
+// the request, and the server might execute it twice. But curl can't repeat a body that comes from a callback.
 static size_t GiveBodyToCurl(char* to, size_t, size_t size, void* from) {
   auto& transfer = *static_cast<Transfer*>(from);
   const size_t count = transfer.request.body->copy(to, size, transfer.given);

@@ -140,7 +140,7 @@ void ModuleRoom::EnterRoom() {
   UIManager::Instance().CloseAll();
   OpenRoomWindowsSoon();
   ShowTable();
-  MainConnection().StopAwaiting();  // stops waiting: the room may open before the hall replies
+  MainConnection().StopAwaiting();  // removes the overlays: the hall's replies no longer matter
   PluginConnection().StopAwaiting();
   GlobalEvent::OnEnterRoom.Invoke(RoomData->DeskId, RoomData->GameType);
   if (kind.gold) return;

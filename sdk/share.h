@@ -5,7 +5,7 @@
 
 // The client can't send anything to WeChat. It copies the text to the clipboard instead, and tells the player.
 struct WxInterface {
-  // The image itself isn't copied, and stays in its file. `text_to_copy` contains the same information.
+  // Copies only the text, which contains the same information as the image.
   static void shareImageToSession(const std::string& text_to_copy) { Utils::CopyStr(text_to_copy); }
   static void shareURLToSession(const std::string& text_to_copy, const std::string& url) {
     Utils::CopyStr(url.empty() ? text_to_copy : text_to_copy + "\n" + url);

@@ -234,7 +234,7 @@ static Json BestPlaces(const Table& room) {  // the seat with the highest score 
 void AddSeries(const Table& room, Json& report) {
   report["m_bxBas"] = ScoresByPlace(room);
   report["m_bxBigWinPos"] = BestPlaces(room);
-  // 2: there is no series.
+  // 2: the room isn't part of a series.
   report["m_bxEnd"] = report["m_continuePlayState"] == 0 ? 2 : report["m_last_game"].get<int>();
 }
 

@@ -51,8 +51,8 @@ void UIImageFitterText::Awake() {
   if (!image || !targetText)
     return LogError(*this, "请检查，目标Text是否为null：{0},目标Image是否为null:{1}", !targetText, !image);
   textScale = targetText->node().scale;
-  // AfterUpdate() resizes the image when the text's size differs from this one. AfterUpdate() includes the text's
-  // scale, but this size doesn't. So a scaled text resizes the image at once, and any other text only when it changes.
+  // Unlike the size in AfterUpdate(), this one leaves out the text's scale. So the image of a scaled text is resized in
+  // the first frame, and other images only when their text changes.
   lastTextSize = targetText->PreferredSize(0);
   if (!useSuggestTextSetting) return;
   targetText->align = targetText->valign = Align::Middle;

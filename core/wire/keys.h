@@ -20,7 +20,7 @@ class KeyCheck {
  private:
   void CompareKeys(Reader& in, const std::string& path);
 
-  KeyCheck* const outer_;                                // the handler of a message may dispatch another one
+  KeyCheck* const outer_;                                // the check of the message whose handler dispatched this one
   std::map<const char*, std::set<std::string>> wanted_;  // the keys that were looked up, by the position of their map
   std::set<std::string> missing_, unread_;
 };

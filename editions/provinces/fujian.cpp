@@ -50,7 +50,8 @@ const Province fujian::province = {
     .DescribeRule = DescribeRule,
     .TextAfterRules = TextAfterRules,
     .IsOpenFastStart =
-        [](int game, const Rules&, int seated) {  // GetQuickPlayTypes only has rules for these games
+        [](int game, const Rules&, int seated) {
+          // An early start needs new rules, which GetQuickPlayTypes has only for these games.
           return seated != 1 && Has({kFuzhou, kNingde, kDehua}, province.GetShowRoomTypeId(game));
         },
     .refusalClosesFastStart = true,

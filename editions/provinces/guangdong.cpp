@@ -52,14 +52,14 @@ const Province guangdong::province = {
     .errorTable = "Guangdong",
     .feedbackByRoomServer = true,
     .FixedNumberOfPlayers =
-        [](int, const Rules&) {  // in a mahjong room, its number of seats
+        [](int, const Rules&) {  // in mahjong rooms, the server sends the number of seats
           const CurrentRoomInfo* room = current_room_info();
           return room && IsNotPoker(room->GameType) ? room->m_MaxPlayerNum : 0;
         },
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}},
     .PriceInRoomCards = PriceInRoomCards,
     .IsOpenFastStart =
-        [](int game, const Rules& rules, int seated) {  // card games never start early, even if OffersSeries() is true
+        [](int game, const Rules& rules, int seated) {  // only mahjong games that offer a series can start early
           const CurrentRoomInfo* room = current_room_info();
           if ((room && room->m_aaRoom) || !IsNotPoker(game) || !OffersSeries(game)) return false;
           return seated > 1 && seated < ProjectMgr::GetRoomPlayerNum(game, rules);

@@ -29,7 +29,7 @@ void UIGuildPlayTableDetail::Show(const GuildDesk& desk) {
   Button_back->Show(desk.HasMySeat());
   if (!GuildDataMgr::Instance().IsManager()) return;
   Button_release->Show(true);
-  // The buttons to join and to go back take the mirrored position of the button that dismisses the room.
+  // Makes room for the button that dismisses the room: the button to join or to go back moves to the mirrored position.
   const Vec2 release = Button_release->Position();
   for (const Ref<Node>& button : {Button_join, Button_back}) button->SetPosition({-release.x, release.y});
 }

@@ -46,8 +46,7 @@ std::string PresenceText(const V1_MEMBER_RESP_MEMBERS& member) {
     case npsGameWatch: return "观战中";
   }
   if (member.is_online == 1) return "在线";
-  // If login_time is unknown, the member is shown as if he had just been online. But PlainMembersAbsentToday lists him
-  // first, like one who was absent for a long time.
+  // If login_time is unknown, the member is shown as if he had just been online.
   return TimeUtils::DateStringFromNowPart(member.login_time ? member.login_time : TimeUtils::CurrentTimeSecond());
 }
 

@@ -22,7 +22,7 @@ struct V2_GUILD_CHARGE_LOG : AnonymousGuildRequest {
 
 void UIGuildAddHistoryView::Start() {
   opened_ = TimeUtils::GetUnixTime();
-  ahsview->SetChoices(LabelsOfLastSevenDays(2, opened_), 0);  // names for today and yesterday (昨天), then dates
+  ahsview->SetChoices(LabelsOfLastSevenDays(2, opened_), 0);  // words for today and yesterday, then dates
   ahsview->ChangedListener = [this] { OnChangeGuildAddTime(); };
   OnChangeGuildAddTime();
 }

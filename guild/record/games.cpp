@@ -136,7 +136,8 @@ void UIGuildRecordHistory::RequestRecords(const Object& request_owner) {
   };
   const std::string day = DateWithPaddedDay(periods->ChosenIndex(), opened_);
   const int guild = GuildIdOf(*this);
-  if (ShowsClubRecords())  // until the player chooses a day, this request contains today's date in the short format
+  // As on the platform, today's date is sent as 2024-03-5 instead of 2024-03-05 until the player chooses a day.
+  if (ShowsClubRecords())
     RequestFromGuild<V291_GUILD_RECORD>(
         request_owner, {.guild_id = guild, .date = day_was_chosen_ ? day : DateWithUnpaddedDay(0, opened_)}, show);
   else

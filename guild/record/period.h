@@ -21,4 +21,4 @@ std::vector<std::string> LabelsOfLastSevenDays(int count_in_words, uint32_t now)
 std::string DateWithPaddedDay(int days_ago, uint32_t now);
 std::string DateWithUnpaddedDay(int days_ago, uint32_t now = TimeUtils::GetUnixTime());
 
-int LocalTimeAsUnixSeconds();  // the local time as if it were UTC, in Unix seconds
+int LocalTimeAsUnixSeconds();  // the local time as if it were UTC, because the club service expects it so

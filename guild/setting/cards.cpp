@@ -67,7 +67,7 @@ void UIGuildCCard::RefreshCard() {
   cardsStr->text = std::to_string(limit);
 }
 
-// A transfer of 0 cards is sent as well, because the reply contains the minimum.
+// A transfer of 0 cards is sent as well: the service refuses it, and the player is told the minimum.
 void UIGuildCCard::AskThenTransferCards() {
   const int cards = pad->Number();
   if (cards > limit) {

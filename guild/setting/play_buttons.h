@@ -39,8 +39,8 @@ class UIWafaPanel : public GuildSettingPanel {
   void SaveNewPreset(const QuickRoomData& preset, int recommend_index);
   void DeletePreset(const QuickRoomData& preset);
   void ToggleRoomsWithoutPreset();
-  // Sends the whole list. The service also expects the `recommend_index` of the preset that was changed, deleted or
-  // taken over from the recommendations. For any other new preset, it expects that of the preset selected in the list.
+  // Sends the whole list, and the `recommend_index` of the preset that was changed, deleted or added. If the player has
+  // put together a new preset himself, it has no index. The service then expects that of the selected preset.
   void SavePresets(const QuickRooms& rooms, int selected, int recommend_index = 0,
                    const std::function<void()>& done = {});
 

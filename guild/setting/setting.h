@@ -22,7 +22,7 @@ class UIGuildSetting : public UIGuildWindow {
   void OnKefu();
 };
 
-// Opens the settings. If `preset_to_add` is a recommended preset (a GuildRoomData), it is added to the club at once.
-// Only club managers may do that, which the caller has to check. If the settings are open already, nothing happens.
+// Opens the settings, or does nothing if they are open already. `preset_to_add` is a recommended preset (GuildRoomData)
+// that is added to the club at once. Pass it only if the player is a club manager.
 void ShowGuildSetting(Arg preset_to_add = {});
 void CloseGuildSetting();

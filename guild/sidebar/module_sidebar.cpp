@@ -84,7 +84,7 @@ void ModuleSidebar::JoinNextRoomIfLeft(bool left) {
 constexpr const char* kAskedDesks = "asked_desks";
 
 void ModuleSidebar::RememberRequestToJoin(int desk) {
-  constexpr size_t kMost = 20;  // some friends never reply
+  constexpr size_t kMost = 20;  // without a limit, the list would grow, because some friends never reply
   std::vector<int> asked = UserDefault::Instance().GetNumbersByKey(kAskedDesks);
   std::erase(asked, desk);
   asked.push_back(desk);

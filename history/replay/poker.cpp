@@ -47,7 +47,7 @@ RecordHandler RulesHandler(void (*apply_rules)(PKRoomData& room)) {
   return {"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, prepare};
 }
 
-// Moves the rules and the timer, because in replays the cards of the player opposite are shown there.
+// Moves the rules and the timer, because in replays, the cards of the player opposite take their usual place.
 static void MoveRulesAndTimerForReplay() {
   const auto move = [](const char* name, Vec2 anchor, Vec2 at) {
     Node& node = *PKRoomScene::Now()->node().FindChildX(name);

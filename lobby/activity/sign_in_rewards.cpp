@@ -49,8 +49,7 @@ std::string CheckInState::GetAccumulateAwardStatus(int days_checked_in) const {
 std::string CheckInState::TextOfNextAwards() const {
   const int next = ClampToInt(int64_t{accumulate_signin} + 1);
   std::string daily, counted;
-  // After the last listed day, the daily rewards start again with day 1. A remainder of 0 means the last day of the
-  // week.
+  // After the last day, the daily rewards start again with day 1. On the last day itself, the remainder is 0.
   const int days = static_cast<int>(daily_award_for_client.size()), day = days ? next % days : 0;
   const auto awards = daily_award_for_client.find("day" + std::to_string(day ? day : kWeek));
   if (awards != daily_award_for_client.end()) daily = ShortAwardsText(awards->second, kManyDailyRewards);

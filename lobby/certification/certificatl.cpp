@@ -156,7 +156,7 @@ void ModuleCertificatl::requestUserAge() {
 }
 
 void ModuleCertificatl::saveAndStartAntiAddiction(int age) {
-  // The platform defines this preference. This client only writes it.
+  // The platform requires this preference, although this client never reads it.
   UserDefault::Instance().SetIntForKey("SMRZ_KEY_NEW_AGE", age);
   DataMgr::Instance().m_MyData.value().age = age;
   ModuleManager::Find<ModuleAntiAddiction>()->stopCheckLimitTime();

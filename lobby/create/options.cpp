@@ -58,8 +58,8 @@ constexpr OptionsHelper::Relation kRelations[] = {
     {&RoomShowOption::gone, kUsable, SetVisibilityWhileRelationHolds<kGone, kSeen>},
     {&RoomShowOption::visibles_gone, kUsable, SetVisibilityWhileRelationHolds<kSeen, kGone>},
     {&RoomShowOption::disables, kSelected, DisableAndDeselectOrEnable},
-    // The reverse of `disables`. If option A lists B here, ApplyRelationsOf(A) disables A while B is selected. When B
-    // is deselected, A is enabled again only if B lists A in `disables`.
+    // The reverse of `disables`: when the option that has this list changes, it is disabled if a listed option is
+    // selected. Only the listed option's `disables` can enable it again.
     {&RoomShowOption::disablelimit, kSelected, nullptr},
     {&RoomShowOption::enables, kSelected, EnableOrDisableAndDeselect},
     {&RoomShowOption::sel2selected, kSelected, SelectIf},
@@ -72,17 +72,16 @@ static void AddOnce(RoomOption* option, OptionsHelper::Changed& to) {
   if (!std::ranges::count(to, option)) to.push_back(option);
 }
 
-// If no option of the group is selected, visible and enabled, the group's default option has to be selected. Returns
-// this option. Returns null if nothing has to be selected, and if the default option is hidden, disabled, or one that
-// the player may deselect.
+// Finds the option that must be selected because no other option of its group is: the group's default option. Returns
+// null if the group needs no selection, or if its default option can't be selected.
 static RoomOption* DefaultIfNoneIsSelected(const std::vector<RoomOption*>& group) {
   RoomOption* fallback = nullptr;
   for (RoomOption* option : group) {
     if (option->IsUsable()) return nullptr;
     if (option->layout->isDefault) fallback = option;
   }
-  const bool takes = fallback && !fallback->layout->canCancel && fallback->IsVisible == kSeen && fallback->IsEnable;
-  return takes ? fallback : nullptr;
+  if (!fallback || fallback->layout->canCancel) return nullptr;  // canCancel: the player may deselect it
+  return fallback->IsVisible == kSeen && fallback->IsEnable ? fallback : nullptr;
 }
 
 void OptionsHelper::ApplyRelationsOf(RoomOption& changed, Changed& result, int depth) {

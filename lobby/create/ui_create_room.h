@@ -55,5 +55,5 @@ class UICreateRoom : public UIPage {
   void ShowOptionTips(const Node& item, const std::string& tips);
   void HideEmptyRowsAndRepeatedTitles();
   std::map<int, Ref<UIOption>> items_;  // by `showId`
-  long long_press_frame_ = -1;          // when the last long press on an option ended
+  long long_press_frame_ = -1;          // the frame in which the last long press on an option ended
 };

@@ -100,7 +100,7 @@ void HallPicturesView::OnClick(int side_button) {
   ModuleMain::Now()->OnClickModule(entry);
 }
 
-// ---- tiles ----
+// ---- the pages of large buttons ----
 
 void HallModuleItemView::SetContent(const HallEntry& tile) {
   tile_ = tile;

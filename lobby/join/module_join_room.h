@@ -6,7 +6,7 @@
 struct DeskToJoin {
   int desk = 0, guild = 0;
   bool with_same_players = false;  // true: accepts an invitation to go on playing
-  // 1: the player enters a friend's room, and isn't in another room at the time. 0: all other cases.
+  // 1: the player has asked to join a friend's room, the friend has agreed, and the player isn't in another room.
   int change_desk = 0;
 };
 

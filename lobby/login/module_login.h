@@ -60,7 +60,7 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
 
   const LoginStrategy* curloginStrategy = nullptr;
   bool isLoginUI = false;         // true from the login page until the hall or a room opens
-  bool returns_to_room_ = false;  // true from a login that leads back into a room until a room opens
+  bool returns_to_room_ = false;  // true while the player is led back into his room after a login
   LatestRequest assets_;          // owns the request for the player's assets, such as gold and room cards
   // True if the request for the player's assets failed because the access token had expired. The request is repeated
   // once, with a new token.
@@ -68,8 +68,8 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   std::unique_ptr<Object> token_request_;        // owns the request for new tokens, and the timer until it is repeated
   std::unique_ptr<Object> token_renewal_timer_;  // null if the access token was refused
   Waiting relogin_;                              // the overlay while the player waits for new tokens
-  int64_t last_token_refusal_ = 0;               // by the game server, in Unix seconds
-  int token_refusals_ = 0;                       // in a row, each less than a minute after the one before
+  int64_t last_token_refusal_ = 0;               // when the game server last refused a token, in Unix seconds
+  int token_refusals_ = 0;                       // refusals in a row, each less than a minute after the one before
   Waiting reconnect_;                            // the overlay while the connection to the game server is restored
   std::unique_ptr<Object> pending_login_;        // owns the timer that repeats the login until the game server replies
   float last_timeout_ = 0;                       // seconds for which the login on the last connection got no reply

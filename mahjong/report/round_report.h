@@ -23,7 +23,7 @@ struct RoundReportPlayer {
   bool IsHu = false, IsFengHu = false, IsZiMo = false;
   std::string Detail;
   bool needShowTing = false;  // the row shows whether his hand was ready (听)
-  bool IsTing = false;        // it was ready
+  bool IsTing = false;        // his hand was ready
   ReportTiles ZhuoJiList;     // bonus tiles in Guizhou (鸡), with their counts
   std::vector<ReportTiles> ShowCards;
 };

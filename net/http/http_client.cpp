@@ -116,7 +116,7 @@ static void Send(const Object& owner, WebRequest request, HttpClient::ReplyHandl
       LogWarning(HttpClient::Instance(), "{0}: {1}", where, error.what());
       const HttpClient::Failed& then = error.alternative ? error.alternative : failed;
       if (then) then();
-      // `waits` is set if this request was to reload data that the player has changed. He still sees the old data.
+      // `waits` is set if this request should reload data after the player has changed it. He still sees the old data.
       if (waits) HandleUnconfirmedChange("没有收到最新内容，请重新打开");
     }
   });

@@ -7,7 +7,7 @@
 namespace poker::guangdong {
 
 using namespace ::guangdong;
-constexpr int kGivesUpLead = 4;  // a value of m_flag (让先)
+constexpr int kGivesUpLead = 4;  // a value of m_flag: the player gives up the lead (让先)
 
 struct GC_TURN_SHOW_MJTILE : poker::GC_TURN_SHOW_MJTILE {
   GC_TURN_SHOW_MJTILE(Value body) : poker::GC_TURN_SHOW_MJTILE(body) {

@@ -19,7 +19,8 @@ const Game& PaoDeKuai();
 inline void SetMultiplierLimit(PKRoomData& room, int most) {
   room.m_nMaxFanshu = room.most_times = most > 0 ? most : PKRoomData::kMostTimes;
 }
-void MarkBidderForSpring(PKRoomData& room, int seat);  // marks the player who has bid for the spring (抢关春)
+// Marks the player who has bid that nobody else will play a card (抢关春).
+void MarkBidderForSpring(PKRoomData& room, int seat);
 
 using usual_keys::GC_ASK_DIZHU;
 using usual_keys::GC_START_GAME;

@@ -3,7 +3,7 @@
 namespace poker::paodekuai {
 
 void OnTurn(PKRoomData& room, GC_TURN_CARD turn, bool may_pass) {
-  // For flags other than 0 and 1, the player gets the button to pass only if there are hints.
+  // Without hints, only a player who has a play to beat can pass. ButtonsWithHintsEvenForLeader gives him the button.
   turn.may_pass = may_pass && !turn.hints.empty();
   turn.buttons = ButtonsWithHintsEvenForLeader(turn);
   poker::OnTurn(room, turn);
@@ -133,7 +133,8 @@ struct MSG_S_2_C_SendHandCard : GC_START_GAME {
 static void OnDealtHand(PKRoomData& room, const MSG_S_2_C_SendHandCard& dealt) {
   // OnHandStart usually begins the hand, but its message may arrive later, or never.
   if (room.IsBetweenHands()) ClearLastHandAndCloseReport(room);
-  // After a reconnect, these may still be the last hand's cards. Then only the phase is set, and no new hand begins.
+  // After a reconnect, the server may still send the cards of a hand that is over. So SetPhaseByRoomState sets a phase
+  // that later messages can correct.
   room.SetPhaseByRoomState(true);
   if (room.phase() != HandPhase::Playing) room.MarkHandAsBegun();
   for (PKPlayer& player : room.Players()) {

@@ -108,8 +108,7 @@ void OnFastStartVote(RoomData& room, const GC_CHANGE_PLAY_NUM_DECISION_ACK& msg)
   FastStartHandler::Now()->FastStartMsg(CurrentFastStartVote(room));
 }
 
-// Requests the room's state, because the room has fewer seats now.
-void OnFastStartAgreed(RoomData&, const Message&) { RequestRoomState(); }
+void OnFastStartAgreed(RoomData&, const Message&) { RequestRoomState(); }  // the room has fewer seats now
 
 FType ShowFastStartState(const GC_REQ_QUICK_START_ROOM& vote, const std::vector<VoteState>& states_by_message_code) {
   const bool known = vote.code >= 0 && vote.code < static_cast<int>(states_by_message_code.size());
@@ -132,7 +131,7 @@ void OnUsualFastStartState(RoomData&, const GC_REQ_QUICK_START_ROOM& vote) {
   using enum FType;
   const FType state =
       ShowFastStartState(vote, {{Waiting}, {AllAgree}, {TimeOut}, {Disagree}, {Other}, {CardNotEnough}});
-  if (state == AllAgree) RequestRoomState();  // requests the room's state, because the room has fewer seats now
+  if (state == AllAgree) RequestRoomState();  // the room has fewer seats now
 }
 
 // ---- the window ----

@@ -64,7 +64,7 @@ void UIGPS::Update() {
 }
 
 void UIGPS::InitHead(Node& node, const Player& player) {
-  // The text that phones send if they can't find the location.
+  // Phones that can't find their location send this text instead.
   const bool known = !player.Location.empty() && player.Location != "本次定位失败";
   node.Show(true);
   node.FindChildComponent<Text>("name")->text = player.Name;

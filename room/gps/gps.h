@@ -7,7 +7,7 @@
 
 class GPSHandler : public BusinessModule {
  public:
-  void Show(Arg) override;  // opens the window; its button in the room is always hidden, as on the platform
+  void Show(Arg) override;  // opens the window; no button leads here, because the platform always hides it
 };
 
 class UIGPS : public UIWindows {

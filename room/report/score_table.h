@@ -27,7 +27,7 @@ struct GC_INGAME_RECORD_LIST : Message {
   static HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS ToRoomScores(Value room);
   HistoryRecordTableDataMgr::TABLE_REPORT table{body["m_data"].List(ToRoomScores), body["m_userId"].List(ToInt),
                                                 body["m_nike"].List(ToText)};
-  int current = body["m_curBashu"].Int(), all = body["m_maxBashu"].Int();  // rooms of the series
+  int current = body["m_curBashu"].Int(), all = body["m_maxBashu"].Int();  // the room's number, and the total
   bool over = body["m_isOver"].Int() == 1;
 };
 void StoreScoreTableAndSeriesTotals(RoomData& room, const GC_INGAME_RECORD_LIST& msg);

@@ -5,10 +5,8 @@
 
 constexpr int kClosings = 2;
 
-static std::string
-ValueOfClosedToday() {  // the preference's value if the player has closed the bubble kClosings times today
-  return TimeUtils::GetDateTime(0, "yyyy-MM-dd") + std::to_string(kClosings);
-}
+// The preference's value if the player has closed the bubble kClosings times today.
+static std::string ValueOfClosedToday() { return TimeUtils::GetDateTime(0, "yyyy-MM-dd") + std::to_string(kClosings); }
 
 void TableOffer::Awake() {
   constexpr int kSeconds = 3;

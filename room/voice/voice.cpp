@@ -94,8 +94,8 @@ void VoiceHandler::StopYuYinRecord() {
 
 // ---- playing ----
 
-// Seconds that a player needs to record a clip of this size. Until then, it counts as being played, so that other
-// players can't make the client download more than they could really say.
+// Seconds that a player needs to record a clip of this size. For this time, the clip counts as being played, so that
+// nobody can make the client download more than he could really say.
 static float RecordingSeconds(const std::string& clip) {
   constexpr float kBest = 192'000;  // bytes per second of the best quality; used if the file isn't a recording
   const auto recording = ParseWavFile(clip);

@@ -30,8 +30,8 @@ static void CallLandlordOrBidPoints(RecordControl& control, const BaseOper& oper
   ShowBubbleUnlessSkipping(control, oper, "img_jiaoditu");
 }
 
-// In replays, a player who robs the landlord's role (抢) shows the speech bubble of a first call (叫), and one who
-// refuses to (不抢) that of 不叫. Live games have separate ones.
+// Replays show the same speech bubbles in the second round of bidding (抢, 不抢) as in the first (叫, 不叫). Live games
+// have separate ones.
 static Handlers BidHandlers() {
   return {{"VIDEO_OPER_NULL", 0, Pass},
           {"VIDEO_OPER_QIANGDIZHU", 21, CallLandlord},

@@ -3,8 +3,7 @@
 
 namespace poker::replay {
 
-// The replays of card games in all provinces except Guangdong. A game with its own adapter is named by its key, such as
-// "Hainan.Poker.HNPDK".
+// The replays of card games in all provinces except Guangdong.
 std::vector<RecordAdapter> CardGameAdaptersOutsideGuangdong();
 std::vector<RecordAdapter> CardGameAdaptersOfGuangdong();
 

@@ -64,7 +64,8 @@ static void ShowUnusedCards(RecordControl&, const BaseOper& oper) {
 static void DoubleScoreForConcededLead(RecordControl&, const BaseOper& oper) {
   PKRoomData& room = *CurrentRoom();
   room.m_nBombTimes = ClampToInt(2 * int64_t{room.m_nBombTimes});
-  if (room.m_RangPaiNum) room.m_RangPaiNum += kConcededWithLead;  // 0: the record lacks the number of conceded cards
+  // Some records lack the number of conceded cards (让牌). It then stays 0, and isn't shown.
+  if (room.m_RangPaiNum) room.m_RangPaiNum += kConcededWithLead;
   PKRoomScene::Now()->ShowBubble(PlayerOf(oper), "img_rangxianchu");
 }
 
