@@ -28,7 +28,7 @@ static int OpenNewLogFileAndDeleteOldOnes(const tm& now) {
   std::snprintf(name + length, sizeof name - length, "_%03d.log", ++number);
   std::set<std::filesystem::path> others(std::filesystem::directory_iterator(folder), {});
   const int file = open((folder / name).c_str(), O_CREAT | O_WRONLY | O_APPEND | O_CLOEXEC, 0600);
-  if (file < 0) return file;  // the next line tries again, and must not find the old files deleted
+  if (file < 0) return file;  // deletes nothing, because each log entry tries again
   for (; others.size() >= kFiles; others.erase(others.begin())) std::filesystem::remove(*others.begin());
   if (later.size() == 2) {
     std::filesystem::remove(later.front());

@@ -77,8 +77,11 @@ struct RuleTypeShow {  // the layout of a game's rules
   std::vector<RoomShowCell> cells;
   FIELDS(RuleTypeShow, roomTypeId, options, cells)
 
-  void BindRuleType(const RuleType& rules);
+  void BindRuleType(const RuleType& rules) { CopyRulesIntoOptions(rules); }
   RoomShowOption* getOptionByShowId(int showId);
+
+ private:
+  void CopyRulesIntoOptions(const RuleType& rules);
 };
 
 class RoomConfigMgr : public ServiceModule<RoomConfigMgr>, public IReleasWhenChangeProj {
@@ -86,7 +89,7 @@ class RoomConfigMgr : public ServiceModule<RoomConfigMgr>, public IReleasWhenCha
   RoomConfigMgr();
   void ReleaseWhenChangeProj() override;
   void ReloadData() override;
-  // Calls the function at once if the games are loaded, otherwise after every load.
+  // Calls the function when the games are loaded, or at once if they already are.
   void AddListener(std::function<void()> on_games_loaded);
 
   const std::vector<RoomPlayType>& getRoomPlayTypes() const { return roomPlayTypes; }

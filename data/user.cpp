@@ -12,16 +12,6 @@ constexpr const char* kStored = "USERDATA";
 constexpr std::pair<const char*, std::string UserData::*> kTokens[] = {{"accessToken", &UserData::accessToken},
                                                                        {"refreshToken", &UserData::refreshToken}};
 
-void DataMgr::Deserialize(int login_type, UserData signed_in_player) {
-  m_MyData = std::move(signed_in_player);
-  m_MyData->loginPt = login_type;
-}
-
-void DataMgr::SetAssest(int asset_type, int balance) {
-  if (asset_type >= static_cast<int>(AssetType::Gold) && asset_type <= static_cast<int>(AssetType::Gift))
-    m_Assest[static_cast<AssetType>(asset_type)] = balance;
-}
-
 int DataMgr::Assest(AssetType type) const {
   const auto found = m_Assest.find(type);
   return found == m_Assest.end() ? 0 : found->second;

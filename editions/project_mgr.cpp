@@ -59,7 +59,7 @@ std::vector<ProjectNS> ProjectMgr::GetOpenProjects() {
   return {Hainan, Guangdong, Hunan, Fujian, Yunnan, Guangxi, Guizhou, Shanxi, Neimeng, Gansu, Ningxia, Anhui};
 }
 
-std::string ProjectMgr::GetProjectName(ProjectNS province) {
+std::string ProjectMgr::ChineseNameOf(ProjectNS province) {
   const Province* row = FindProvince(NameOf(province));
   return row ? row->ProjectName : "";
 }

@@ -30,7 +30,7 @@ class ProjectMgr : public ServiceModule<ProjectMgr> {
   static bool IsProject(ProjectNS province);
   static std::vector<ProjectNS> GetOpenProjects();
   static const char* NameOf(ProjectNS province);
-  static std::string GetProjectName(ProjectNS province);
+  static std::string GetProjectName(ProjectNS province) { return ChineseNameOf(province); }
 
   static const Province& CurrentProvince();
   static const ProvinceTables& Tables();
@@ -54,4 +54,7 @@ class ProjectMgr : public ServiceModule<ProjectMgr> {
   static std::string GetMJTilesReferPosPath();
 
   static std::optional<std::string> GetCreateRoomErrorMsg(int errCode, ErrorType& errType);
+
+ private:
+  static std::string ChineseNameOf(ProjectNS province);
 };

@@ -38,7 +38,7 @@ Node& Read(const std::string& xml);  // creates a node at the top of the scene
 
 // Sets a text's font and colour for this style, to match the image behind it. If the name is empty, the image's
 // default style is used.
-void SetTextStyle(Text& text, const std::string& style_name);
+void ApplyTextStyleForBackground(Text& text, const std::string& style_name);
 
 std::vector<NamedClass> WidgetClasses();  // the engine's own components
 

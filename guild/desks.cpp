@@ -40,7 +40,7 @@ bool GuildDesk::AllowsMeToWatch() const {
 
 void GuildDesk::RequestToWatch() const {
   RoomWatchingCtl::Instance().SendWatchDeskRequest(id, RoomWatchingCtl::kFromClub);
-  // Stored as on the platform, although nothing reads it.
+  // One of the platform's preferences. This client only writes it.
   UserDefault::Instance().SetIntForKey(Fill("WatchTips{0}", session().user_id), 1);
 }
 

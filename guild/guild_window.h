@@ -5,10 +5,14 @@
 // A window about the current club. It closes when another club becomes the current one, or the player has no club left.
 class UIGuildWindow : public UIWindows {
  public:
-  void Open(Arg arg) override;
+  void Open(Arg arg) override {
+    CloseWhenCurrentClubChanges();
+    UIWindows::Open(arg);
+  }
   int GuildId() const { return guildId_; }
 
  private:
+  void CloseWhenCurrentClubChanges();
   void CloseIfClubChanged();
   int guildId_ = 0;
 };

@@ -80,7 +80,7 @@ void SendToGuild(const Object& owner, const Request& request, const GuildReplyHa
   });
   const auto on_no_reply = [failed] {
     if (failed) failed();
-    if (kIsChange<Request>) HandleUnconfirmedChange();
+    if (kIsChange<Request>) CloseWindowsAfterUnconfirmedChange();
   };
   HttpClient::Instance().DefGuildPost(owner, Request::kPath, kIsChange<Request> ? HttpClient::WithOverlay(read) : read,
                                       ToJson(request), on_no_reply);

@@ -4,7 +4,6 @@
 #include "desk_again/desk_again.h"
 #include "dismiss/dismiss_room.h"
 #include "fast_start/fast_start.h"
-#include "gold.h"
 #include "gps/gps.h"
 #include "hud/buttons.h"
 #include "hud/displays.h"
@@ -17,7 +16,6 @@
 #include "voice/voice.h"
 
 std::vector<NamedClass> RoomClasses() {
-  RegisterHandlerTables({&gold_tables});
   return WithComponents<UIRoomBackgroud, UIRoomPlayers, UIRoomPlayer, FreeSeats, UIRoomIndex, UIDianliang, UIAuto,
                         UIVoice, UIDeskAgainInfo, UIDeskAgainPlayer, UIBaPlayer, UIFinalReportBX, ReportItem,
                         ReportColumns, ReportDetailItem, UIHistoryRecordTableCell, UIHistoryRecordTableInfo>({

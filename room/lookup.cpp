@@ -1,7 +1,9 @@
 #include "lookup.h"
 
+#include "gold.h"
+
 static std::map<std::string, const HandlerTable*, std::less<>>& HandlerTablesByName() {
-  static std::map<std::string, const HandlerTable*, std::less<>> tables;
+  static std::map<std::string, const HandlerTable*, std::less<>> tables{{std::string(gold_tables.name), &gold_tables}};
   return tables;
 }
 

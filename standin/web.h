@@ -61,7 +61,7 @@ class WebServices {
   float takes_ = 0;
   Writer writer_{};
   double now_ = 0;
-  std::map<std::string, int> asked_;  // number of requests by path, which gives each of them another delay
+  std::map<std::string, int> asked_;  // number of requests by path; varies the delay of the replies
   std::map<std::string, Service> services_;
   std::map<std::string, std::string> files_;
   std::vector<Request> requests_;

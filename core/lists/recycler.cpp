@@ -14,7 +14,7 @@ Lease<MonoBase> RecyclerFactory::CreateObject(const std::string& template_path) 
   if (!view) {
     const Ref<Node> prefab = layout::FindOrLoadTemplate(template_path);
     if (!prefab || !prefab->Get<MonoBase>()) {
-      LogError(*this, "Load() Fab Not Found: {0}", template_path);  // the platform logs two lines for this error
+      LogError(*this, "Load() Fab Not Found: {0}", template_path);
       LogError(*this, "Create Prefab Error path is {0}", template_path);
       return {};
     }

@@ -17,7 +17,7 @@ struct DebugManager {
   static bool IsOpen(const std::string&) { return false; }
   static int GetRobotNum() { return 0; }
   static std::vector<int> GetTiaoPai() { return {}; }
-  static auto GetTiaoPaiGold() { return std::vector<std::vector<std::vector<int>>>(5); }  // five empty lists
+  static auto GetTiaoPaiGold() { return std::vector<std::vector<std::vector<int>>>(5); }
 };
 
 class UIDebug : public UIWindows {

@@ -51,8 +51,8 @@ void UIImageFitterText::Awake() {
   if (!image || !targetText)
     return LogError(*this, "请检查，目标Text是否为null：{0},目标Image是否为null:{1}", !targetText, !image);
   textScale = targetText->node().scale;
-  // Unlike the size in AfterUpdate(), this one leaves out the text's scale. So the image of a scaled text is resized in
-  // the first frame, and other images only when their text changes.
+  // Leaves out the text's scale, so that AfterUpdate() resizes the image of a scaled text at once. Other images keep
+  // the size from their layout until the text changes.
   lastTextSize = targetText->PreferredSize(0);
   if (!useSuggestTextSetting) return;
   targetText->align = targetText->valign = Align::Middle;
@@ -68,7 +68,7 @@ void UIImageFitterText::AfterUpdate() {
   if (image && targetText && lastTextSize != GetTextPreferredSize()) Refresh();
 }
 
-void UIImageFitterText::Refresh() {
+void UIImageFitterText::ResizeImageToFitText() {
   lastTextSize = GetTextPreferredSize();
   Vec2 size = lastTextSize + sizeOffset * 2;
   if (useMinSize) size = {std::max(size.x, minSize.x), std::max(size.y, minSize.y)};

@@ -41,9 +41,10 @@ class UIImageFitterText : public Component {
 
   void Awake() override;
   void AfterUpdate() override;
-  void Refresh();
+  void Refresh() { ResizeImageToFitText(); }
 
  private:
+  void ResizeImageToFitText();
   Vec2 GetTextPreferredSize() const;
   Vec2 textScale{1, 1}, lastTextSize;
 };

@@ -20,7 +20,9 @@ class KeyCheck {
  private:
   void CompareKeys(Reader& in, const std::string& path);
 
-  KeyCheck* const outer_;                                // the check of the message whose handler dispatched this one
-  std::map<const char*, std::set<std::string>> wanted_;  // the keys that were looked up, by the position of their map
+  // A message can be read while another one is handled. Then this is the check of the other message.
+  KeyCheck* const outer_;
+  // The keys that were looked up in each map of the message. The pointer is where the map begins.
+  std::map<const char*, std::set<std::string>> wanted_;
   std::set<std::string> missing_, unread_;
 };

@@ -21,11 +21,6 @@ void AudioManager::Awake() {
 
 void AudioManager::ApplyMusicVolume() { sound::SetMusicVolume(m_bgVolume * m_musicVolume * fade_); }
 
-void AudioManager::ModifyBackgroundVolume(float music_volume) {
-  m_musicVolume = music_volume;
-  ApplyMusicVolume();
-}
-
 void AudioManager::StoreVolumes() const {
   UserDefault::Instance().SetFloatForKey(kMusic, m_musicVolume);
   UserDefault::Instance().SetFloatForKey(kSound, m_soundVolume);
@@ -34,7 +29,7 @@ void AudioManager::StoreVolumes() const {
 void AudioManager::PlayBackground(const std::string& music, float volume, float fade_seconds) {
   const std::string file = SoundFile(music);
   if (!std::filesystem::exists(file)) return;
-  due_ = Stage::Now().game_time + fade_seconds;
+  fade_ends_ = Stage::Now().game_time + fade_seconds;
   if (fade_seconds > 0 && file == piece_) return;
   m_bgVolume = volume;
   piece_ = file;
@@ -105,9 +100,9 @@ void AudioManager::Update() {
   PlayNextVoiceLineIfSilent();
 }
 
-void AudioManager::PlayDownOneShot(const std::string& voice_message_wav, float volume) {
+void AudioManager::PlayVoiceMessageAndPauseMusic(const std::string& wav_content, float volume) {
   voice_message_seconds_ =
-      std::max(voice_message_seconds_, sound::PlayVoiceMessage(voice_message_wav, m_soundVolume * volume));
+      std::max(voice_message_seconds_, sound::PlayVoiceMessage(wav_content, m_soundVolume * volume));
   PauseOrResumeSounds();
 }
 
@@ -120,13 +115,16 @@ void AudioManager::ResumeAll() {
   PauseOrResumeSounds();
 }
 
-// When the player leaves a room, the next page requests its music before this function is called. That music must go
-// on.
-void AudioManager::StopAll() {
+void AudioManager::StopEffectsAndVoices() {
   sound::StopEffectsAndVoiceMessages();
   voice_message_seconds_ = seconds_of_line_ = 0;
   lines_.clear();
-  if (Stage::Now().game_time <= due_) return;
+}
+
+// When the player leaves a room, the next page requests its music before the room stops all sounds. That music must go
+// on.
+void AudioManager::StopMusicUnlessJustRequested() {
+  if (Stage::Now().game_time <= fade_ends_) return;
   piece_.clear();
   sound::StopMusic();
 }

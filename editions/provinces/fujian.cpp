@@ -6,7 +6,7 @@
 using namespace fujian;
 constexpr int kOneWildTile = 76;  // a rule
 
-static std::string DescribeRule(int game, int rule, const std::string& name, const std::string&) {
+static std::string AddPointsToRuleName(int game, int rule, const std::string& name, const std::string&) {
   if (game != kDehua || name.empty()) return name;
   switch (rule) {
     case kTwoWildTiles: return "双金(一课40分)";
@@ -47,7 +47,7 @@ const Province fujian::province = {
                    {ROOM_TYPE::POKER, {{7, 2}, {8, 4}}},
                    {ROOM_TYPE::PHZ, {}}},
     .described = {RuleOptionType::Default, RuleOptionType::PlayerNum, RuleOptionType::PType},
-    .DescribeRule = DescribeRule,
+    .DescribeRule = AddPointsToRuleName,
     .TextAfterRules = TextAfterRules,
     .IsOpenFastStart =
         [](int game, const Rules&, int seated) {

@@ -13,13 +13,14 @@ class UIGuildPlayTableDetail : public UIGuildWindow {
   CLICKS(UIGuildWindow, OnBtnClickJoinTable, OnBtnClickBackTable, OnBtnClickReleaseTable)
 
   void OnOpen(Arg room_or_preset) override;
-  void OnBtnClickJoinTable();
+  void OnBtnClickJoinTable() { JoinRoomOrCreateFromPreset(); }
   void OnBtnClickBackTable();
   void OnBtnClickReleaseTable();
 
  private:
   void Show(const GuildDesk& desk);
   void Show(const GuildRoomData& preset);
+  void JoinRoomOrCreateFromPreset();
   void CreateRoomIfAllowed(const GuildRoomData& preset);
   void ExplainMissingPresetOrOfferToAdd(const GuildRoomData& preset);
   UIGuildPlayTableDetailInfo info_;

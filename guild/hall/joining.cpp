@@ -32,7 +32,7 @@ void UIGuildCreate::OnBtnClickConfirm() {
   if (const std::string banned = ShieldWord::IsShieldWord(name); !banned.empty())
     return ToastMsg::Instance().ShowMsg(Fill("名称不能含有【{0}】违禁词，请替换哦", banned));
   MainConnection().SendMessage(GuildMsgCreateClub{.name = name},
-                               [] { HandleUnconfirmedChange("没有收到创建结果，请先查看休闲场列表"); });
+                               [] { CloseWindowsAfterUnconfirmedChange("没有收到创建结果，请先查看休闲场列表"); });
 }
 
 static void HandlerCreate(const GuildMsgCreateClubResp& founded_or_refused) {
@@ -87,12 +87,12 @@ void UIGuildJoinView::ReloadApplicationsAfterChange() {
   applications->RefreshData();
 }
 
-void UIGuildJoinView::ShowHistory(bool shown) {
-  selected_join->Show(!shown);
-  joinPanel->Show(!shown);
-  selected_history->Show(shown);
-  historyPanel->Show(shown);
-  if (!shown || applications->IsAwaiting()) return;
+void UIGuildJoinView::ShowOwnApplicationsOrJoinPage(bool shows_applications) {
+  selected_join->Show(!shows_applications);
+  joinPanel->Show(!shows_applications);
+  selected_history->Show(shows_applications);
+  historyPanel->Show(shows_applications);
+  if (!shows_applications || applications->IsAwaiting()) return;
   has_changed_ = false;
   applications->RefreshData();
 }
@@ -115,7 +115,7 @@ struct V1_HISTORY : GuildRequest {
   using Reply = V1_HISTORY_RESP;
 };
 
-void UIGuildQueryHistoryTableView::RefreshData() {
+void UIGuildQueryHistoryTableView::LoadOwnApplications() {
   RequestFromGuild<V1_HISTORY>(question_.Next(), {}, [this](const V1_HISTORY_RESP& reply) {
     std::vector<V1_HISTORY_RESP_HISTORIES> applications = reply.histories;
     std::ranges::sort(applications, std::greater(), &V1_HISTORY_RESP_HISTORIES::applyTime);

@@ -32,12 +32,14 @@ class UIGuildPlayTableViewItemPlayer : public Component {
            btnBack, btnWatch, tableState, playerNodes)
   CLICKS(Component, OnBtnClickDetail, OnBtnClickWatch)
 
-  void OnRefreshQuickTable(const GuildRoomData& preset);
-  void OnRefreshPlayTable(const GuildDesk& desk, bool shows_names);
+  void OnRefreshQuickTable(const GuildRoomData& preset) { ShowPreset(preset); }
+  void OnRefreshPlayTable(const GuildDesk& desk, bool shows_names) { ShowRoomAndButtons(desk, shows_names); }
   void OnBtnClickDetail();
   void OnBtnClickWatch();
 
  private:
+  void ShowPreset(const GuildRoomData& preset);
+  void ShowRoomAndButtons(const GuildDesk& desk, bool shows_player_names);
   void ShowTable(int game, const std::string& name, const std::string& rounds);
   UIGuildPlayTableDetailInfo info_;
 };
@@ -129,9 +131,12 @@ class UIGuildHall : public UIPage {
 
   void Awake() override;
   void Start() override;
-  void Update() override;
+  void Update() override {
+    ReloadAfterChange();
+    PlaceDesksBesideClubList();
+  }
   void ReloadNowOrAfterLoading();
-  void OnBtnClickCreateRoom();
+  void OnBtnClickCreateRoom() { OpenCreatePageOrReturnToRoom(); }
   void OnBtnClickSetting();
   void OnBtnClickMember();
   void OnBtnClickRecord();
@@ -141,8 +146,15 @@ class UIGuildHall : public UIPage {
   void OnBtnCrateGuild();
 
  private:
+  void ReloadAfterChange();
   void PlaceDesksBesideClubList();
-  void RefreshInfo();
+  void OpenCreatePageOrReturnToRoom();
+  void RefreshInfo() {
+    ResetViewIfClubHasChanged();
+    ShowClubAndRequestRooms();
+  }
+  void ResetViewIfClubHasChanged();
+  void ShowClubAndRequestRooms();
   void ShowNameAndButtons(const std::optional<V1_INFO_RESP_GUILDS>& guild);
   void ReqDeskList(const V1_INFO_RESP_GUILDS& guild);
   void ClearDeskList();

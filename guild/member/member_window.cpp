@@ -95,11 +95,12 @@ static std::function<void()> FunctionSendingDecision(const Component& part, Memb
   return [=, guild = GuildIdOf(part)] { ReqGuildMemberOption(guild, decision, user); };
 }
 
-void UIGuildMemberApplyTableViewItem::OnBtnClickAgree() {
-  if (member.status == AsksToGo)
-    return Ask(*this, "同意" + StringUtils::EscapePlayerName(member.nick) + "离开休闲场吗？",
-               FunctionSendingDecision(*this, MemberOption::AgreeToLeave, member.userId));
-  if (member.status != AsksToEnter) return;
+void UIGuildMemberApplyTableViewItem::AskThenAgreeToLeave() {
+  Ask(*this, "同意" + StringUtils::EscapePlayerName(member.nick) + "离开休闲场吗？",
+      FunctionSendingDecision(*this, MemberOption::AgreeToLeave, member.userId));
+}
+
+void UIGuildMemberApplyTableViewItem::AgreeToJoinOrOpenRemovalIfFull() {
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   if (guild.member >= guild.member_max) return UIManager::Instance().OpenWindow(UIDef::UI_GUILD_MEMBER_KICK_OUT_VIEW);
   FunctionSendingDecision(*this, MemberOption::AgreeToJoin, member.userId)();

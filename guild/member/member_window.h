@@ -23,10 +23,15 @@ class UIGuildMemberApplyTableViewItem : public Component {
   CLICKS(Component, OnBtnClickAgree, OnBtnClickRefuse)
 
   void ReFreshUI(const V1_MEMBER_LIST_RESP_MEMBERS& application);
-  void OnBtnClickAgree();
+  void OnBtnClickAgree() {
+    if (member.status == AsksToGo) AskThenAgreeToLeave();
+    if (member.status == AsksToEnter) AgreeToJoinOrOpenRemovalIfFull();
+  }
   void OnBtnClickRefuse();
 
  private:
+  void AskThenAgreeToLeave();
+  void AgreeToJoinOrOpenRemovalIfFull();
   V1_MEMBER_LIST_RESP_MEMBERS member;
 };
 

@@ -136,7 +136,7 @@ void UIGuildRecordHistory::RequestRecords(const Object& request_owner) {
   };
   const std::string day = DateWithPaddedDay(periods->ChosenIndex(), opened_);
   const int guild = GuildIdOf(*this);
-  // As on the platform, today's date is sent as 2024-03-5 instead of 2024-03-05 until the player chooses a day.
+  // The platform's protocol: the date is sent as 2024-03-5 until the player chooses a day, then as 2024-03-05.
   if (ShowsClubRecords())
     RequestFromGuild<V291_GUILD_RECORD>(
         request_owner, {.guild_id = guild, .date = day_was_chosen_ ? day : DateWithUnpaddedDay(0, opened_)}, show);

@@ -139,7 +139,7 @@ void UIGuildRankingPanel::ShowRows() {
 
 // ---- sorting ----
 
-void UIGuildRankingPanel::OnClickSort(int column) {
+void UIGuildRankingPanel::SortHighestFirst(int column) {
   std::ranges::stable_sort(members_, std::greater(), kColumns[column]);
   UIUtils::ShowOnly(markers, column);
   ShowRows();
@@ -162,7 +162,7 @@ void UIGuildRankingPanel::SlideFilterIn() {
   slides_until_ = Stage::Now().game_time + kSeconds;
 }
 
-void UIGuildRankingPanel::OnClickBtnPointsView() {
+void UIGuildRankingPanel::ToggleScoreFilterAndReload() {
   if (Stage::Now().game_time < slides_until_) return;
   const bool shown = !panelSx->Shown();
   ShowFilter(shown);

@@ -17,13 +17,23 @@ class UIGuildCCard : public UIGuildWindow {
   CLICKS(UIGuildWindow, OnBtnClickC, OnClickHelpBtn)
 
   void Awake() override;
-  void OnOpen(Arg arg) override;
+  void OnOpen(Arg) override {
+    ShowNameAndIdOfClub();
+    LoadNumberOfTransferableCards();
+  }
   void OnBtnClickC() { AskThenTransferCards(); }
   void OnClickHelpBtn();
 
  private:
   void AskThenTransferCards();
-  void RefreshCard();
+  void ShowNameAndIdOfClub();
+  void LoadNumberOfTransferableCards();
+  void RefreshCard() {
+    LimitTransferToCardsOfPlayer();
+    ShowTransferableCards();
+  }
+  void LimitTransferToCardsOfPlayer();
+  void ShowTransferableCards();
   void DeductTransferredCards(const GuildMsgCCardResp& reply);
   int limit = 0;               // number of cards that can be transferred; 0 until the service replies
   int cards_in_transfer_ = 0;  // set until the reply arrives

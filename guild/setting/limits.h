@@ -23,7 +23,12 @@ class UILittleBlackRoomPanel : public GuildSettingPanel {
 
  private:
   void Reload();
-  void BlackRoomMemberList(const GuildMembers& all_members);
+  void BlackRoomMemberList(const GuildMembers& all_members) {
+    StoreAndShowUnbannedMembers(all_members);
+    ShowBannedMembers(all_members);
+  }
+  void StoreAndShowUnbannedMembers(const GuildMembers& all_members);
+  void ShowBannedMembers(const GuildMembers& all_members);
   LatestRequest question_;
 };
 

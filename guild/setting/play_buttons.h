@@ -24,7 +24,7 @@ class UIWafaPanel : public GuildSettingPanel {
 
   void Awake() override;
   void OnShow() override { ShowList(0); }
-  void AutoAddPlayType(const GuildRoomData& preset_to_add);  // adds a preset without opening the page with the rules
+  void AutoAddPlayType(const GuildRoomData& preset_to_add) { AddRecommendedPreset(preset_to_add); }
   void OnClickAdd();
   void OnClickChange();
   void OnClickDel();
@@ -36,11 +36,12 @@ class UIWafaPanel : public GuildSettingPanel {
   void ShowList(int preset_to_select);
   void ShowDetail();
   void OpenPageToChooseRules(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen);
-  void SaveNewPreset(const QuickRoomData& preset, int recommend_index);
-  void DeletePreset(const QuickRoomData& preset);
+  void AddRecommendedPreset(const GuildRoomData& preset);
+  void SaveNewPreset(const QuickRoomData& preset, int recommend_index_to_send);
+  void DeletePresetWithoutAsking(const QuickRoomData& preset);
   void ToggleRoomsWithoutPreset();
-  // Sends the whole list, and the `recommend_index` of the preset that was changed, deleted or added. If the player has
-  // put together a new preset himself, it has no index. The service then expects that of the selected preset.
+  // Sends the whole list. `recommend_index` is that of the changed or deleted preset, or of the recommended one that
+  // was added. For a new preset with the player's own rules, the service expects that of the selected preset.
   void SavePresets(const QuickRooms& rooms, int selected, int recommend_index = 0,
                    const std::function<void()>& done = {});
 

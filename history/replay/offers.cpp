@@ -28,7 +28,7 @@ Action ActionShowingTapOnOffer(OPT_TYPE chosen) {
   };
 }
 
-Action ActionShowingTapIfRecorded(OPT_TYPE chosen) {
+Action ActionShowingTapIfTilesRecorded(OPT_TYPE chosen) {
   return [=](RecordControl& control, const BaseOper& oper) {
     if (!oper.m_Oper.empty()) ActionShowingTapOnOffer(chosen)(control, oper);
   };

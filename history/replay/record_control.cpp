@@ -12,9 +12,9 @@
 #include "room/flow.h"
 #include "room/module_room.h"
 
-RecordHandlers JoinHandlers(std::initializer_list<RecordHandlers> most_specific_first) {
+RecordHandlers JoinHandlers(std::initializer_list<RecordHandlers> highest_priority_first) {
   RecordHandlers all;
-  for (const RecordHandlers& table : most_specific_first) all.insert(all.end(), table.begin(), table.end());
+  for (const RecordHandlers& table : highest_priority_first) all.insert(all.end(), table.begin(), table.end());
   return all;
 }
 

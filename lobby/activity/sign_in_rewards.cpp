@@ -29,10 +29,10 @@ static std::string ShortAwardsText(const std::vector<AwardItem>& awards, int typ
 
 constexpr int kWeek = 7;
 
-CheckInState::Today CheckInState::GetTodaySignStatus() const {
-  if (today_signin != 1) return Today::UnSigned;
+CheckInState::TodayOrClaimableReward CheckInState::GetTodaySignStatus() const {
+  if (today_signin != 1) return TodayOrClaimableReward::UnSigned;
   const bool earned = std::ranges::any_of(accumulate_award_status, [](const auto& each) { return each.second == "1"; });
-  return earned ? Today::CanClaim : Today::Signed;
+  return earned ? TodayOrClaimableReward::CanClaim : TodayOrClaimableReward::Signed;
 }
 
 int CheckInState::CheckInsInRewardCycle() const {
@@ -121,10 +121,10 @@ void UIAct_SignInCoin::Refresh(const CheckInState& state) {
     const bool isNext = i == signedDays && state.today_signin != 1;
     rewards[i]->initItem(awards["day" + std::to_string(i + 1)], i < signedDays, isNext);
   }
-  const CheckInState::Today today = state.GetTodaySignStatus();
-  done->Show(today == CheckInState::Today::Signed);
-  sign->Show(today == CheckInState::Today::UnSigned);
-  claim->Show(today == CheckInState::Today::CanClaim);
+  const CheckInState::TodayOrClaimableReward today = state.GetTodaySignStatus();
+  done->Show(today == CheckInState::TodayOrClaimableReward::Signed);
+  sign->Show(today == CheckInState::TodayOrClaimableReward::UnSigned);
+  claim->Show(today == CheckInState::TodayOrClaimableReward::CanClaim);
   nextTips->text = state.TextOfNextAwards();
   ShowProgressBar(state);
 }

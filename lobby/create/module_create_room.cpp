@@ -41,8 +41,7 @@ static void RememberAndRequestRoom(const CreateRoomMsgReq& request) {
 
 // ---- the page ----
 
-void ModuleCreateRoom::Create(Arg args) {
-  BusinessModule::Create(args);
+void ModuleCreateRoom::ListenForReplyAndProvinceChange() {
   ReleaseManager::Instance().Add(this);
   MainConnection().RegisterMsgLinster(CreateRoomMsgReq::kAnswer, *this, HandleCreateRoomReply);
 }
@@ -121,7 +120,7 @@ static void ClosePageAndReturnPreset(CreateRoomData preset, const DeskMsg& choic
   if (preset.CallBack) preset.CallBack(preset);
 }
 
-void ModuleCreateRoom::ClickCreateRoom() {
+void ModuleCreateRoom::RequestRoomOrReturnClubPreset() {
   if (!OptionsHelper_) return;
   if (!CreateRoomData_) StoreOptions(game, OptionsHelper_->SelectedShowIds());
   const OptionalGuildInfo guild = CreateRoomData_ ? OptionalGuildInfo(CreateRoomData_->CreateGuildInfo) : std::nullopt;

@@ -15,7 +15,7 @@ void UICreateRoomTab::RefreshUI(int, const GameTab& game_or_kind) {
 
 void UICreateRoomTab::SetIsSelected(bool selected) {
   ground->sprite = selected ? "UI_Common/tab_on" : "UI_Common/tab_off";
-  layout::SetTextStyle(*label, "");  // "": the text colour that texts.json sets for the new image
+  layout::ApplyTextStyleForBackground(*label, "");  // "": the text colour that texts.json sets for the new image
 }
 
 void UICreateRoomTabs::ScrollToSelected() {

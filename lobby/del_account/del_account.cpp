@@ -54,7 +54,7 @@ void ModuleDelAccount::ReqStatus(const Waiting& overlay, float retry_delay) {
 void ModuleDelAccount::RequestAccountChange(const char* path, const char* waiting,
                                             std::function<void(const AccountReply&)> answer) {
   AskAccounts(ThisSignIn(), path, BlockInputWithSignOutButton(waiting), answer, [this] {
-    HandleUnconfirmedChange();
+    CloseWindowsAfterUnconfirmedChange();
     ReqStatus({}, kFirstPatience);
   });
 }

@@ -12,25 +12,29 @@
 #include "sdk/device.h"
 #include "sdk/start.h"
 
-void UIMain::Awake() {
+void UIMain::KeepCreateOrReturnButtonCurrent() {
   GlobalEvent::RefreshCreateRoom.AddListener<&UIMain::ShowCreateOrReturnButton>(this);
-  GlobalEvent::RefreshAts.Invoke();
 }
+
+void UIMain::RequestBalances() { GlobalEvent::RefreshAts.Invoke(); }
 
 void UIMain::OnOpen(Arg) { pointConfigModel::SendPoint(point::kHallOpens); }
 
-void UIMain::Start() {
+void UIMain::ShowPlayerAndButtons() {
   const UserData& me = DataMgr::Instance().m_MyData.value();
   PlayerHeadManager::Instance().attach(imageHead, me.userId, me.headImgUrl);
   nameText->text = me.nickName;
   idText->text = Fill("ID：{0}", me.userId);
   ShowCreateOrReturnButton();
+  for (const Ref<Node>& part : ReviewShow) part->Show(ReviewCfg::isReview());
+  for (const Ref<Node>& part : NormalShow) part->Show(!ReviewCfg::isReview());
+}
+
+void UIMain::RequestHallShopVerificationAndOrders() {
   if (const auto hall = ModuleMain::Now()) hall->ReqMainUI(*this);
   GlobalEvent::onUIMainStart.Invoke();
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CERTIFICATL);
   if (const auto shop = ModuleManager::Find<ModuleShop>()) shop->ReqCategoryList();
-  for (const Ref<Node>& part : ReviewShow) part->Show(ReviewCfg::isReview());
-  for (const Ref<Node>& part : NormalShow) part->Show(!ReviewCfg::isReview());
   payment::QueryMissOrder();
 }
 

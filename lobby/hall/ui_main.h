@@ -12,12 +12,22 @@ class UIMain : public UIPage {
   SETTINGS(UIPage, imageHead, velaCreateBtn, nameText, idText, createText, NormalShow, ReviewShow)
   CLICKS(UIPage, OnClickMenu)
 
-  void Awake() override;
+  void Awake() override {
+    KeepCreateOrReturnButtonCurrent();
+    RequestBalances();
+  }
   void OnOpen(Arg arg) override;
-  void Start() override;
+  void Start() override {
+    ShowPlayerAndButtons();
+    RequestHallShopVerificationAndOrders();
+  }
   void OnClickMenu(std::string button_name);
 
  private:
+  void KeepCreateOrReturnButtonCurrent();
+  static void RequestBalances();
+  void ShowPlayerAndButtons();
+  void RequestHallShopVerificationAndOrders();
   void ShowCreateOrReturnButton();
 };
 

@@ -17,19 +17,25 @@ class UILogin : public UIPage {
 
   void Awake() override;
   void OnOpen(Arg arg) override;
-  void Start() override;
+  void Start() override {
+    ShowProvinceAndLoginButtons();
+    AskForMissingConsents();
+  }
 
-  void OnBtnSdkLogin() { Login("", LoginTypeOfPhoneMaker()); }
+  void OnBtnSdkLogin() { Login("", LoginTypeOfStore()); }
   void OnBtnTravelerLogin() { Login(point::kGuestLogin, LOGIN_TYPE::CUSTOM_LOGIN); }
   void OnBtnWeixinLogin() { Login(point::kChatLogin, LOGIN_TYPE::WX_LOGIN); }
   void OnBtnAppleLogin() { Login(point::kAppleLogin, LOGIN_TYPE::GC_LOGIN); }
   void OnBtnPhoneLogin() { Login(point::kPhoneLogin, LOGIN_TYPE::MSG_LOGIN); }
-  void OnSelectedProject();
+  void OnSelectedProject() { SignOutAndOpenMap(); }
   void OnKeFu();
 
  private:
-  bool CheckIsChoiceProtol();  // true: the player has agreed to the terms
-  void StoreAgreementOrAskForIt();
+  void ShowProvinceAndLoginButtons();
+  void AskForMissingConsents();
+  void SignOutAndOpenMap();
+  bool CheckIsChoiceProtol() { return StoreAgreementOrAskForIt(); }
+  bool StoreAgreementOrAskForIt();  // true: the player has agreed to the terms
   // `analytics_id` names the click for analytics. If it is empty, the click isn't counted.
   void Login(const char* analytics_id, LOGIN_TYPE type);
 };

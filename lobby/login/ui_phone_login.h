@@ -15,12 +15,13 @@ class UIPhoneLoginWindows : public UIWindows, public IClockListener {
 
   void Awake() override { clock.AddClockListener(this); }
   void Update() override { clock.Update(); }
-  void OnVerifiCallBack();
+  void OnVerifiCallBack() { RequestCodeIfPhoneIsValid(); }
   void OnConfirmBtn();
   void OnSecondsChanged(int seconds) override;
   void OnTimeOut() override;
 
  private:
+  void RequestCodeIfPhoneIsValid();
   void GetPhoneCaptchaResbonse(const GetCaptchaRes& sent_or_refused);
   Clock clock;
 };

@@ -38,8 +38,8 @@ class UIProjectSelector : public UIPage {
   };
 
   void AddProvince(ProjectNS project);
-  void RefreshGps();
-  void SelectProvinceOfLocation();
+  void RefreshGps() { SelectProvinceOfFirstLocation(); }
+  void SelectProvinceOfFirstLocation();
   void ShowTips(bool is_province_located);  // true: tells the player that his location has selected the province
   void SetSelected(ProjectNS province);
 

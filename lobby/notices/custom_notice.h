@@ -38,10 +38,11 @@ class UICustomNotice : public UIWindows {
   CLICKS(UIWindows, OnConfirm, OnUrl)
 
   void OnOpen(Arg notice) override;
-  void OnConfirm();
+  void OnConfirm() { RememberIfTickedAndClose(); }
   void OnUrl();
 
  private:
+  void RememberIfTickedAndClose();
   NoticeData noticeData;
 };
 

@@ -95,9 +95,9 @@ struct NumberQuestion {
   FIELDS(NumberQuestion, nation, telphone)
 };
 
-void ModulePhoneBind::VerifyBind(const std::string& entered_phone) {
+void ModulePhoneBind::VerifyBind(const std::string& entered_old_phone) {
   AskPhones(UIManager::Instance().ThisPage(), AccountUrl("bind/verify"),
-            ToJson(NumberQuestion{.telphone = entered_phone}), [this](const PhoneReply& reply) {
+            ToJson(NumberQuestion{.telphone = entered_old_phone}), [this](const PhoneReply& reply) {
               if (reply.errCode != kDone)
                 return ToastMsg::Instance().ShowMsg("验证玩家原绑定手机号异常：" + reply.errDesc);
               BeginStep({Step::RB_VERIFIY});
@@ -121,7 +121,7 @@ void ModulePhoneBind::Bind(const std::string& new_phone, const std::string& code
     BeginStep({Step::B_COMPLETE, new_phone});
   };
   AskPhones(ThisSignIn(), AccountUrl("bind"), BindingRequestAsJson(new_phone, code_from_message), answered,
-            [] { HandleUnconfirmedChange(); });
+            [] { CloseWindowsAfterUnconfirmedChange(); });
 }
 
 void ModulePhoneBind::ReBind(const std::string& new_phone, const std::string& code_from_message) {
@@ -132,7 +132,7 @@ void ModulePhoneBind::ReBind(const std::string& new_phone, const std::string& co
     BeginStep({Step::RB_COMPLETE, new_phone});
   };
   AskPhones(ThisSignIn(), AccountUrl("rebind"), BindingRequestAsJson(new_phone, code_from_message), answered,
-            [] { HandleUnconfirmedChange(); });
+            [] { CloseWindowsAfterUnconfirmedChange(); });
 }
 
 // ---- the window ----

@@ -29,7 +29,7 @@ class ModulePhoneBind : public BusinessModule {
   void Show(Arg arg) override;
   void GetVerifyCode(const std::string& new_phone);
   void Bind(const std::string& new_phone, const std::string& code_from_message);
-  void VerifyBind(const std::string& entered_phone);
+  void VerifyBind(const std::string& entered_old_phone);
   void ReBind(const std::string& new_phone, const std::string& code_from_message);
   void GetBindStatus();
 

@@ -31,14 +31,15 @@ class ModuleAntiAddiction : public BusinessModule, public IReleaseWhenLogout {
  public:
   ModuleAntiAddiction();
   void openAddict(std::function<void()> run_if_allowed);  // otherwise shows why the player can't play now
-  void stopCheckLimitTime() { active_limit_.reset(); }  // lifts the limit until the next check, which uses the new age
+  void stopCheckLimitTime() { active_limit_.reset(); }    // lifts the limit until the next check, some seconds later
 
   void ReleaseWhenLogout() override { StopAndDiscardPlayTime(); }
 
  private:
   void HandleMessage(const GC_ANTIADDICTION& play_time_limits);
-  void AddTimerIntervalAndUpdateLimit();
-  void UpdateReachedLimit();
+  void ResetPlayTimeOnNewDay();
+  void AddIntervalAndStoreReachedLimit();
+  void StoreReachedLimit();
   void StopAndDiscardPlayTime();
 
   std::optional<GC_ANTIADDICTION> msgTab;

@@ -16,12 +16,13 @@ class UIAntiAddiction : public UIWindows {
   SETTINGS(UIWindows, state1, state2, clock, Text_title, clockTime)
   CLICKS(UIWindows, OnRealName)
 
-  void Awake() override;
+  void Awake() override { CloseWhenAppPausesOrResumes(); }
   void OnOpen(Arg notice) override;
   void Update() override { ShowRestCountdown(); }
   void OnRealName();
 
  private:
+  void CloseWhenAppPausesOrResumes();
   void ShowRestCountdown();
   double ends_ = 0;  // when the rest ends, on Stage::real_time; 0: no rest, and no countdown
 };

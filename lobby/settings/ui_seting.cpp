@@ -45,7 +45,7 @@ void UISeting::OnOpen(Arg) {
 
 void UISeting::Update() { btnDismiss->Show(Module().IsFromRoom && ModuleSeting::MayDismiss()); }
 
-void UISeting::OnBtnExit() {
+void UISeting::CloseAndSignOut() {
   Close();
   GlobalEvent::onLogout.Invoke("");
 }

@@ -16,11 +16,14 @@ class UISeting : public UIWindows {
   void Awake() override;
   void OnOpen(Arg arg) override;
   void Update() override;
-  void OnBtnExit();
+  void OnBtnExit() { CloseAndSignOut(); }
   void OnBtnDelAccount();
   void OnBtnDismiss();
   void ShowLicenses();
   void OnBgToggleClick(int background);
+
+ private:
+  void CloseAndSignOut();
 };
 
 class UIFeedBack : public UIWindows {

@@ -143,7 +143,9 @@ static HttpClient::ReplyHandler RepeatUntilPaid(const PaymentInConfirmation& ord
     if (!text.empty()) return ShowPaidThenCompleteOrder(text, order);
     if (RepeatConfirmationLater(order, waits)) return;
     if (!reply.IsOk()) ToastUnlessShown(reply.message);
-    ToastUnlessShown(kNoResult);  // the store isn't asked again, because the shop server may never confirm this order
+    // HandleUnknownPaymentResult would repeat this message whenever the hall opens, because the shop server may never
+    // confirm this order.
+    ToastUnlessShown(kNoResult);
   };
 }
 
@@ -161,7 +163,7 @@ static std::string TextIfOrderIsPaid(const OrderStateReply& reply) {
 
 static void RequestOrderState(const PaymentInConfirmation& order) {
   const auto take = RepeatUntilPaid(order, TextIfOrderIsPaid);
-  // With an empty Waiting, only HandlerForMissingConfirmation tells the player if there is no reply.
+  // An empty Waiting, because HttpClient would otherwise show a second message if there is no reply.
   Waiting().UseForRequestsOf([&] {
     HttpClient::Instance().GetWithHeadAsync(ThisSignIn(), ShopServerUrl("order/orderInfo"), take,
                                             HandlerForMissingConfirmation(order), {{"orderNo", order->name}});

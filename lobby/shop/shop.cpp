@@ -102,7 +102,7 @@ void ModuleShop::ReqShopExchangeProd(const ShopDatasItem& product) {
   });
   const ExchangeQuestion question{DataMgr::Instance().m_MyData.value().gid, product.id};
   HttpClient::Instance().Change(ThisSignIn(), ShopServerUrl("pay/exchangeProd"), answered, ToJson(question),
-                                [] { HandleUnconfirmedChange("没有收到兑换结果，请先核对余额"); });
+                                [] { CloseWindowsAfterUnconfirmedChange("没有收到兑换结果，请先核对余额"); });
 }
 
 // ---- the shop ----

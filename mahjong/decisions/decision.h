@@ -23,7 +23,7 @@ struct OfferDetails {
   bool quiet_pass = false;            // no confirmation when the player passes a win
   bool must = false;                  // no pass button, unless the server offers to pass
   bool by_code = false;               // one button for each code, in the order of the codes; only kongs share one
-  bool keeps_tile = false;            // `tile` stays as it is, even if the option to win names another one
+  bool keeps_tile = false;            // the buttons show `tile`, even if the server offers a win with another tile
   bool opening = false;               // true for Hunan's wins before the first discard, whose reply is message 66
 };
 

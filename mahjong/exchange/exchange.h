@@ -36,10 +36,11 @@ class UIChangeCard : public TableQuestion {
   CLICKS(TableQuestion, onChangeBtnClick)
 
   void OnOpen(Arg seconds) override;
-  void Update() override;
+  void Update() override { ShowSelectionOrCloseWhenOver(); }
   void onChangeBtnClick();
 
  private:
+  void ShowSelectionOrCloseWhenOver();
   void ShowSelectedTilesInWindow(const Tiles& selected);
 
   Tiles shown_;

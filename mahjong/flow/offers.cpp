@@ -20,7 +20,7 @@ void TranslateCodesAndShowButtons(MJRoomData& room, OfferDetails offer, Options 
 
 // ---- a turn ----
 
-bool BeginTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
+CanShowHints BeginTurnAndPlayReadyHand(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
   StartTurnBeforeDraw(room, turn);
   AddDrawnTile(room, turn);
   if (turn.seat != room.MainSeatIdx) return false;
@@ -48,11 +48,11 @@ Decision DecisionFromPlay(const MJRoomData& room, const GC_SYNC_SHOW_MJTILE& pla
 
 void ApplyPlayIfSingleTile(MJRoomData& room, const Decision& done) {
   if (done.tiles.size() == 1) decisions::ApplyAndShow(room, done);
-  RecordWhoPlayedAndCleanUp(room, done.seat);
 }
 
 void OnPlay(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& discard_kong_or_win) {
   ApplyPlayIfSingleTile(room, DecisionFromPlay(room, discard_kong_or_win));
+  RecordWhoPlayedAndCleanUp(room, discard_kong_or_win.seat);
 }
 
 void OnPlayWithAnyNumberOfTiles(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& discard_kong_or_win) {

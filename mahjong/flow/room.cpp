@@ -6,7 +6,7 @@ namespace mahjong {
 MJRoomData& SetUpEnteredRoom(ModuleRoom& module, const GC_ENTER_ROOM& enter, const ProvinceTraits& traits) {
   MJRoomData& room = PrepareRoom<MJRoomData>(module, enter);
   room.traits = &traits;
-  EnterRoomAndAddLocalPlayer(module, enter);
+  ShowPreparedRoomAndAddLocalPlayer(module, enter);
   return room;
 }
 

@@ -3,7 +3,7 @@
 
 namespace mahjong {
 
-void FlowerButton::Update() {
+void FlowerButton::ShowIfAnyPlayerHasFlowers() {
   const Ref<MJRoomData> room = CurrentRoom();
   const auto has_some = [](const MJPlayer& player) { return !player.flowers.empty(); };
   button->Show(room && !room->IsRecord && std::ranges::any_of(room->Players(), has_some));
@@ -21,7 +21,7 @@ void BuhuaBtn::OnClickOpenBuHuaBtn() {
   UIManager::Instance().OpenWindow(UIDef::UI_BUHUA, m_openArg, {}, UI_LAYER::TIP);
 }
 
-void UIBuhua::Update() {
+void UIBuhua::ListFlowersIfChanged() {
   const Ref<MJRoomData> room = CurrentRoom();
   if (!room) return;
   const auto lists = m_openArg ? m_openArg.As<FlowerLists>() : FlowersBySeat(*room);

@@ -96,7 +96,7 @@ constexpr const char* kCallWindow = "Anhui/Room/XiaBtns";
 static void BeginBetsOfType(MJRoomData& room, int type) {
   for (MJPlayer& player : room.Players()) StoreAndShowBet(room, player, -1);
   room.extras.Of<Hand>().call_type = type;
-  AskForBet(room, kCallWindow);
+  BeginHandAndAskForBet(room, kCallWindow);
 }
 
 struct GC_MAKE_CALL_NAO : Message {
@@ -142,7 +142,7 @@ static void CloseWinningTilesWindow() { UIManager::Instance().CloseWindow(UIDef:
 
 static void OnTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
   if (turn.seat == room.MainSeatIdx) CloseWinningTilesWindow();
-  BeginTurn(room, turn);
+  BeginTurnAndPlayReadyHand(room, turn);
 }
 
 static void OnPlay(MJRoomData& room, GC_SYNC_SHOW_MJTILE discard_kong_or_win) {

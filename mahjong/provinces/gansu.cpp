@@ -39,7 +39,7 @@ struct GC_ADD_PLAYER : ::GC_ADD_PLAYER {
 // ---- the hand ----
 
 static void OnAskForBet(MJRoomData& room, const GC_SETPAOZI& ask) {
-  if (ask.asks) AskForBet(room, "Room/YuZi");
+  if (ask.asks) BeginHandAndAskForBet(room, "Room/YuZi");
 }
 
 static void ShowBets(MJRoomData& room, const Seats& bets) {
@@ -52,15 +52,14 @@ static void OnDeal(MJRoomData& room, const north::WithBets<GC_START_GAME>& deal)
   if (deal.bets) ShowBets(room, *deal.bets);
 }
 
-// A bet above the maximum stands for a random one. The client chooses its amount only after a reconnect. After a deal,
-// such a bet gets no mark.
+// Random bets are only shown after a reconnect, when ChooseAmountsOfRandomBets gives them an amount.
 static void OnSync(MJRoomData& room, const north::WithBets<GC_SYNC_ROOM_STATE>& table) {
   if (OnSyncUnlessWaiting(room, table) && table.bets) ShowBets(room, ChooseAmountsOfRandomBets(room, *table.bets));
 }
 
 static void OnTurn(MJRoomData& room, north::TurnWithHints<"m_outCards"> turn) {
   turn.seconds = north::TurnSeconds(room, turn.seconds);
-  if (BeginTurn(room, turn)) TingHandler::Now()->OpenTingTips(turn.hints);
+  if (BeginTurnAndPlayReadyHand(room, turn)) TingHandler::Now()->OpenTingTips(turn.hints);
 }
 
 // ---- the reports of a hand and of the room ----
@@ -70,7 +69,7 @@ static void OnRoundReport(MJRoomData& room, const north::GC_ROUND_REPORT& report
   north::EndHandAndOpenReport(room, report, ShowsBetsInReport(room), "Gansu");
 }
 static void OnRoundReportInXuezhan(MJRoomData& room, const north::GC_ROUND_REPORT& report) {
-  // Without a file of names, the report's rows have no text.
+  // Without `names_file`, because the report's rows have no text in Xuezhan (血战).
   north::EndHandAndOpenReport(room, report, ShowsBetsInReport(room));
 }
 

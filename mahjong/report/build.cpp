@@ -113,10 +113,8 @@ void EndHandAndOpenReport(MJRoomData& room, const GC_ROUND_REPORT& message, cons
 }
 
 static Routine OpenWhenReportIsOpen(const char* window, Arg shown) {
-  // Longer than the report's delay, which is `report_delay` if EndHandAndOpenReport is called without `effect_seconds`.
-  // If frames are slow, both delays end in the same frame. The report is then only requested, and certainly open two
-  // frames later.
-  co_await Seconds(1.5f);
+  co_await Seconds(1.5f);  // the report opens after GC_ROUND_REPORT::report_delay, which is shorter
+  // If a frame takes very long, both delays end in it. The report then needs two more frames to open.
   co_await NextFrame();
   co_await NextFrame();
   UIManager& windows = UIManager::Instance();

@@ -190,9 +190,9 @@ void UIAhBuHua::Refresh(const RoundSection& data) {
   }
 }
 
-void UIAhCall::Refresh(const RoundSection& bet) {
-  node().Show(bet.text != "-1");
-  UIUtils::SetImage(node().Get<Image>(), "Room_Mahjong", Fill("com_img_xia{0}", bet.text));
+void UIAhCall::ShowImageOfBet(const std::string& number) {
+  node().Show(number != "-1");
+  UIUtils::SetImage(node().Get<Image>(), "Room_Mahjong", Fill("com_img_xia{0}", number));
 }
 
 }  // namespace mahjong

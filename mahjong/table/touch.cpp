@@ -129,7 +129,7 @@ void TouchHandler::OnTouchEnd(Vec2 point) {
   for (HoldTile& other : me.HoldMjTiles) other.lifted = &other == held;
 }
 
-void TouchHandler::ClearChoose() {
+void TouchHandler::PutTouchedTileBack() {
   if (HoldTile* held = TouchedTile()) {
     held->touched = false;
     held->dragged.reset();

@@ -27,7 +27,8 @@ class TouchHandler : public Component {
   void OnTouchBegan(Vec2 point);
   void OnTouchMove(Vec2 point);
   void OnTouchEnd(Vec2 point);
-  void ClearChoose();  // puts back the tile that is being touched
+  void ClearChoose() { PutTouchedTileBack(); }
+  void PutTouchedTileBack();
   void WarnOfMissingSuit();
   HoldTile* CheckTouchObj(Vec2 point) const;  // finds the tile at this position
   HoldTile* TouchedTile() const;              // the tile under the finger

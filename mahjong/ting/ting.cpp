@@ -80,7 +80,7 @@ const TingData* TingHandler::FindHint(Tile discard) const {
   return found == tingDatas.end() ? nullptr : &*found;
 }
 
-void TingHandler::OpenTingTips(std::vector<TingData> discards_to_mark) {
+void TingHandler::ReplaceHintsAndMarks(std::vector<TingData> discards_to_mark) {
   Clear();
   tingDatas = std::move(discards_to_mark);
   for (TingData& data : tingDatas) {
@@ -184,7 +184,7 @@ void UITing::OnOpen(Arg hint) {
   }
 }
 
-void UITingSimple::Update() {
+void UITingSimple::ShowUnseenCountUnlessInAutoPlay() {
   const MJRoomData& room = *CurrentRoom();
   auto data = m_openArg.As<TingData>();
   FillInUnseenCounts(room, data);

@@ -117,7 +117,7 @@ static void Send(const Object& owner, WebRequest request, HttpClient::ReplyHandl
       const HttpClient::Failed& then = error.alternative ? error.alternative : failed;
       if (then) then();
       // `waits` is set if this request should reload data after the player has changed it. He still sees the old data.
-      if (waits) HandleUnconfirmedChange("没有收到最新内容，请重新打开");
+      if (waits) CloseWindowsAfterUnconfirmedChange("没有收到最新内容，请重新打开");
     }
   });
 }
@@ -134,7 +134,8 @@ struct GatewayReply {
 };
 
 bool IsRefusedByGateway(const HttpReply& reply) try {
-  const KeyCheck apart;  // so that a missing `code` isn't reported: the platform's replies have none
+  // Only the gateway's replies have a `code`. This KeyCheck keeps the log from reporting it as missing in all others.
+  const KeyCheck separate;
   const auto gate = reply.As<GatewayReply>();
   return gate.errCode.empty() && !gate.code.empty() && gate.code != "0" && gate.code != "200";
 } catch (const NoReply&) {

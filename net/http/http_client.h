@@ -149,7 +149,7 @@ class HttpClient : public ServiceModule<HttpClient> {
   // told.
   void Change(
       const Object& owner, const std::string& url, ReplyHandler callback, std::string json = "{}",
-      Failed on_no_reply = [] { HandleUnconfirmedChange(); }) {
+      Failed on_no_reply = [] { CloseWindowsAfterUnconfirmedChange(); }) {
     SentPostHaveHeadAsync(owner, url, WithOverlay(std::move(callback)), std::move(json), std::move(on_no_reply));
   }
   void DefGuildPost(const Object& owner, const std::string& path_on_club_server, ReplyHandler callback,

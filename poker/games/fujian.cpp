@@ -32,8 +32,8 @@ static void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_PDK& table) {
 }
 
 static void OnReport(PKRoomData& room, GC_ROUND_REPORT_PDK report) {
-  // The mark 放走 ("let go") is only shown if the server itself has marked this hand as the last one, so `last` is
-  // copied before the next line changes it.
+  // The player who let the winner get away (放走) is only marked if the server sent `last`, so this is copied before
+  // the next line changes it.
   report.marks_release = report.last;
   report.last |= room.IsLastHand();
   paodekuai::OnReport(room, report);

@@ -25,7 +25,7 @@ static void OnEnter(ModuleRoom& module, north::GC_ENTER_ROOM enter) {
   constexpr int kNoBombs = 0;
   const bool counts = !std::ranges::count(enter.rules, kNoBombs);
   PKRoomData& room = EnterCardRoom(module, enter, counts ? with_bombs : without_bombs);
-  room.waits_when_full = true;
+  room.creator_can_dismiss_until_first_hand = true;
   wakeng::SetSortingAndBombLimit(room);
 }
 
@@ -57,7 +57,7 @@ const HandlerTable handler_table{
                  {"E_M_ANS_DIZHU", 302, Run<wakeng::OnBidAnnounced>},
                  {"E_M_WHO_IS_DIZHU", 315, Run<wakeng::OnLandlordDecided>},
                  {"E_M_TURN_SHOW_MJTILE_DDZ", 314, Run<north::OnTurn>},
-                 {"E_M_SYNC_SHOW_MJTILE_DDZ", 306, Run<OnPlayOrRefusal, north::GC_SYNC_SHOW_MJTILE>},
+                 {"E_M_SYNC_SHOW_MJTILE_DDZ", 306, Run<OnPlayOrRejectedPlay, north::GC_SYNC_SHOW_MJTILE>},
                  {"E_M_ALARM_MSG_DDZ", 307, Run<OnFewCardsWarning>},
                  {"E_M_GET_SURPLUS", 309, Run<OnRemainingCardsRevealed>},
                  {"E_M_SYNC_ROOM_STATE_DDZ", 313, Run<wakeng::OnSync>},

@@ -77,7 +77,7 @@ const HandlerTable handler_table{
     .handlers = {{"E_M_ADDPLAYER", 31, Run<OnAddPlayer>},
                  {"E_M_START_GAME", 500, Run<OnDeal>},
                  {"E_M_TURN_CARD", 501, Run<OnTurn>},
-                 {"E_M_SYNC_SHOW_CARD", 503, Run<paodekuai::OnPlayOrRefusal>},
+                 {"E_M_SYNC_SHOW_CARD", 503, Run<paodekuai::OnPlayOrRejectedPlay>},
                  {"E_M_SYNC_ROOM_STATE", 511, Run<OnSync>},
                  {"E_M_POKER_ONLY_ONE_CARD", 512, Run<OnFewCardsWarning, GC_ONLY_ONE_CARD>},
                  {"E_M_POKER_GAME_OVER", 521, Run<OnReport>},

@@ -37,7 +37,7 @@ static void OnBidAnnounced(PKRoomData& room, GC_ANS_DIZHU answer) {
   answer.kind = Bid::Spring;
   poker::OnBidAnnounced(room, answer);
   if (!answer.result) return;
-  EndBidOfLocalPlayer(room);  // once a player has bid for the spring, nobody else can
+  EndBidOfLocalPlayer(room);  // only one player can make this bid
   MarkBidderForSpring(room, answer.seat);
 }
 
@@ -62,9 +62,9 @@ static void OnTurn(PKRoomData& room, GC_TURN_SHOW_MJTILE_DDZ turn) {
   OnTurnWithUsualButtons(room, turn);
 }
 
-static void OnPlayOrRefusal(PKRoomData& room, usual_keys::GC_SYNC_SHOW_MJTILE play) {
+static void OnPlayOrRejectedPlay(PKRoomData& room, usual_keys::GC_SYNC_SHOW_MJTILE play) {
   play.tells_pass = false;
-  poker::OnPlayOrRefusal(room, play);
+  poker::OnPlayOrRejectedPlay(room, play);
 }
 
 static void OnSync(PKRoomData& room, GC_SYNC_ROOM_STATE_DDZ table) {
@@ -94,7 +94,7 @@ static const std::vector<RoomHandler> handlers{{"E_M_START_GAME", 50, Run<OnDeal
                                                {"E_M_ANS_DIZHU", 317, Run<OnBidAnnounced>},
                                                {"E_M_WHO_IS_DIZHU", 318, Run<OnBiddingForSpringEnded>},
                                                {"E_M_TURN_SHOW_MJTILE_DDZ", 330, Run<OnTurn>},
-                                               {"E_M_SYNC_SHOW_MJTILE_DDZ", 326, Run<OnPlayOrRefusal>},
+                                               {"E_M_SYNC_SHOW_MJTILE_DDZ", 326, Run<OnPlayOrRejectedPlay>},
                                                {"E_M_SYNC_ROOM_STATE_DDZ", 329, Run<OnSync>},
                                                {"E_M_SINGLE_REPORT_DDZ", 328, Run<OnReport>}};
 const HandlerTable paodekuai_handler_table{.name = "Game.Module.Room.Poker.Hainan.HNPDK", .handlers = handlers};

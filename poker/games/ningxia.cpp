@@ -114,7 +114,7 @@ const HandlerTable handler_table{
                  {"E_M_ANS_DIZHU", 315, Run<OnBidAnnounced, GC_ANS_DIZHU>},
                  {"E_M_WHO_IS_DIZHU", 316, Run<OnLandlordDecided, usual_keys::GC_WHO_IS_DIZHU>},
                  {"E_M_TURN_SHOW_MJTILE_DDZ", 306, Run<north::OnTurn>},
-                 {"E_M_SYNC_SHOW_MJTILE_DDZ", 308, Run<OnPlayOrRefusal, north::GC_SYNC_SHOW_MJTILE>},
+                 {"E_M_SYNC_SHOW_MJTILE_DDZ", 308, Run<OnPlayOrRejectedPlay, north::GC_SYNC_SHOW_MJTILE>},
                  {"E_M_SYNC_ROOM_STATE_DDZ", 305, Run<OnSync>},
                  {"E_M_GET_SURPLUS", 312, Run<OnRemainingCardsRevealed>},
                  {"E_M_SINGLE_REPORT_DDZ", 311, Run<OnReport>},

@@ -3,7 +3,7 @@
 namespace poker::paodekuai {
 
 void OnTurn(PKRoomData& room, GC_TURN_CARD turn, bool may_pass) {
-  // Without hints, only a player who has a play to beat can pass. ButtonsWithHintsEvenForLeader gives him the button.
+  // Without hints, turn.flag decides in ButtonsWithHintsEvenForLeader whether the player can pass.
   turn.may_pass = may_pass && !turn.hints.empty();
   turn.buttons = ButtonsWithHintsEvenForLeader(turn);
   poker::OnTurn(room, turn);
@@ -29,8 +29,8 @@ std::vector<int> GC_SYNC_SHOW_CARD::ToCardCountsBySeat(Value body) {
   return {body["m_nCardNum0"].Int(), body["m_nCardNum1"].Int(), body["m_nCardNum2"].Int(), body["m_nCardNum3"].Int()};
 }
 
-void OnPlayOrRefusal(PKRoomData& room, const GC_SYNC_SHOW_CARD& play) {
-  poker::OnPlayOrRefusal(room, play);
+void OnPlayOrRejectedPlay(PKRoomData& room, const GC_SYNC_SHOW_CARD& play) {
+  poker::OnPlayOrRejectedPlay(room, play);
   if (play.error || play.move == Move::Passes) return;
   room.GetPlayer(play.seat)->HoldCount = play.counts[play.seat];
 }
@@ -69,7 +69,7 @@ std::vector<std::string> ReportMarksBySeat(const GC_ROUND_REPORT& report) {
 
 static void EndPiaoBetOfLocalPlayer(PKRoomData& room) {
   room.note.clear();
-  room.SetTurnOfLocalPlayer({});
+  room.SetPendingDecision({});
   room.EndTurn();
 }
 
@@ -92,7 +92,7 @@ static void OnPiaoRequest(PKRoomData& room, const Message&) {
   const auto offer = std::ranges::find_if(offers, [&](const auto& each) { return room.HasRule(each.first); });
   if (offer == std::end(offers)) return;
   room.note = "请选择飘几分";
-  room.SetTurnOfLocalPlayer({.asks = Bid::Piao, .stakes = offer->second});
+  room.SetPendingDecision({.asks = Bid::Piao, .stakes = offer->second});
   room.StartTurn(room.MainSeatIdx, room.m_CDTime);
 }
 
@@ -133,10 +133,11 @@ struct MSG_S_2_C_SendHandCard : GC_START_GAME {
 static void OnDealtHand(PKRoomData& room, const MSG_S_2_C_SendHandCard& dealt) {
   // OnHandStart usually begins the hand, but its message may arrive later, or never.
   if (room.IsBetweenHands()) ClearLastHandAndCloseReport(room);
-  // After a reconnect, the server may still send the cards of a hand that is over. So SetPhaseByRoomState sets a phase
-  // that later messages can correct.
-  room.SetPhaseByRoomState(true);
-  if (room.phase() != HandPhase::Playing) room.MarkHandAsBegun();
+  // After a reconnect, these may be the cards of a hand that is over, so later messages can still correct the phase.
+  if (room.silent_since())
+    room.SetPhaseByRoomState(true);
+  else if (room.phase() != HandPhase::Playing)
+    room.MarkHandAsBegun();
   for (PKPlayer& player : room.Players()) {
     if (player.IsMainPlayer && !dealt.hand.empty()) player.Deal(dealt.hand);
     player.HoldCount = dealt.counts[player.SeatIdx];
@@ -187,7 +188,7 @@ std::vector<RoomHandler> AddSharedHandlers(std::vector<RoomHandler> own) {
                          {"E_M_SHOW_CARDS", 42, Run<OnDealtHand>},
                          {"E_M_PIAO", 118, Run<OnPiaoRequest>},
                          {"E_M_PIAO", 143, Run<OnPiaoBetsSoFar>},
-                         {"E_M_SYNC_SHOW_MJTILE_DDZ", 3053, Run<OnPlayOrRefusal>},
+                         {"E_M_SYNC_SHOW_MJTILE_DDZ", 3053, Run<OnPlayOrRejectedPlay>},
                          {"E_M_GET_SURPLUS", 3104, Run<OnRemainingCardsForReport>}});
   return own;
 }

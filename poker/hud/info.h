@@ -21,10 +21,11 @@ class PKInfo : public Component {
 
   void Update() override;
   void OnBtnSurrender();
-  void OnClickStartGameBtn();
+  void OnClickStartGameBtn() { StartGameOrNameUnreadyPlayers(); }
   void ClickRuleBtn() { ruleMultiRoot->Show(!ruleMultiRoot->Shown()); }
 
  private:
+  void StartGameOrNameUnreadyPlayers();
   void LayOutRules();
 };
 

@@ -23,13 +23,13 @@ void ApplyAutoPlayState(RoomData& room, bool on) {
   SetAutoPlayShown(room, on);
 }
 
-void AssumeAutoPlayIsOff(RoomData& room) {
+void AssumeLocalAutoPlayIsOff(RoomData& room) {
   if (!room.BAutoShow) return;
   room.auto_play_assumed_off = std::make_unique<Object>();
   SetAutoPlayShown(room, false);
 }
 
-void ResumeAutoPlayIfServerPlayed(RoomData& room, bool player_played) {
+void ResumeAutoPlayUnlessPlayerPlayed(RoomData& room, bool player_played) {
   if (!room.auto_play_assumed_off || room.BAutoShow) return;
   constexpr double kAtOnce = 5;  // seconds. Auto-play acts faster than this, and every turn limit is longer
   const bool ran_out = Stage::Now().real_time >= room.turn_began + kAtOnce;

@@ -72,10 +72,12 @@ void DeskAgainHandler::SendCreateDeskAgain(const DeskMsg& new_room, const RoomSu
 
 // ---- being invited ----
 
-static bool CanShowInviteDialog() {
+static bool IsInGoldRoomOrReplay() {
   const auto room = CurrentRoom();
-  return DataMgr::Instance().IsLoginGameUI && !(room && (room->IsGoldScene || room->IsRecord));
+  return room && (room->IsGoldScene || room->IsRecord);
 }
+
+static bool CanShowInviteDialog() { return DataMgr::Instance().IsLoginGameUI && !IsInGoldRoomOrReplay(); }
 
 static void SendRefusal(const SC_CARD_INVITENOTIFY& invitation) {
   CS_CARD_INVITEDECISIONNOTIFY answer;
@@ -120,7 +122,7 @@ void DeskAgainHandler::HandlerInvite(const SC_CARD_INVITENOTIFY& invitation) {
     return;
   }
   const bool again = invitation.type == SC_CARD_INVITENOTIFY::Again;
-  if (again && !invitation.nick_name) return;  // ignored, without discarding a postponed invitation
+  if (again && !invitation.nick_name) return;  // the dialog needs the inviter's name
   catchData.reset();
   if (invitation.type == SC_CARD_INVITENOTIFY::FromFriend &&
       DataMgr::Instance().GameSceneIn == DataMgr::GameSceneType::HALL)
@@ -171,13 +173,10 @@ void UIDeskAgainPlayer::Show(const InviteEntry& invited_player) {
   }
 }
 
-void UIDeskAgainInfo::Update() {
+void UIDeskAgainInfo::ShowInvitedPlayersIfChanged() {
   const auto module = ModuleManager::Find<DeskAgainHandler>();
-  if (module && module->InviteData != shown_) ShowInvitedPlayers(module->InviteData);
-}
-
-void UIDeskAgainInfo::ShowInvitedPlayers(const std::vector<InviteEntry>& invited_players) {
-  shown_ = invited_players;
+  if (!module || module->InviteData == shown_) return;
+  shown_ = module->InviteData;
   button->Show(!shown_.empty());
   if (shown_.empty()) panel->Show(false);
   for (size_t i = 0; i < players.size(); ++i) {

@@ -74,10 +74,10 @@ class UIDeskAgainInfo : public Component {
   Ref<Node> button, panel, morePlayerTips;
   SETTINGS(Component, players, button, panel, morePlayerTips)
   CLICKS(Component, OnBtnClick)
-  void Update() override;
+  void Update() override { ShowInvitedPlayersIfChanged(); }
   void OnBtnClick() { panel->Show(!panel->Shown()); }
 
  private:
-  void ShowInvitedPlayers(const std::vector<InviteEntry>& invited_players);
+  void ShowInvitedPlayersIfChanged();
   std::vector<InviteEntry> shown_;
 };

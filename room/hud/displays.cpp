@@ -21,7 +21,7 @@ static void SetShown(const std::vector<Ref<Node>>& nodes, bool shown) {
   for (const Ref<Node>& node : nodes) node->Show(shown);
 }
 
-void UIRoomBackgroud::Update() {
+void UIRoomBackgroud::ShowTimeAndRoomInfo() {
   time->text = TimeUtils::GetDateTime(0, "HH:mm");
   ShowChosenBackground();
   const auto room = CurrentRoom();
@@ -97,7 +97,7 @@ void FreeSeats::Update() {
 
 // ---- the turn ----
 
-void UIRoomIndex::Update() {
+void UIRoomIndex::ShowWhoseTurnAndClock() {
   const auto room = CurrentRoom();
   if (!room) return;
   const Ref<Player> player_on_turn = room->GetPlayer(room->curPos);

@@ -32,7 +32,7 @@ struct BXPlayerInfo {
   FIELDS(BXPlayerInfo, Uid, BxSum, BxBaScores)
 };
 struct BXEndInfo {
-  int BaShu = 0;  // number of rooms in the series
+  int BaShu = 0;  // number of rooms that were played in a row (连开)
   std::vector<BXPlayerInfo> Players;
   FIELDS(BXEndInfo, BaShu, Players)
   const BXPlayerInfo* GetPlayByUid(int uid) const;
@@ -64,9 +64,9 @@ class ModuleFinalReport : public BusinessModule {
   bool IsExpected() const { return waiting_ != nullptr; }  // true until the report's window opens
   void Show(Arg report_or_none) override;          // shows this report or, without an argument, the last unread one
   void SetBxInfo(const BXEndInfo& series_totals);  // adds the totals of the series that ends with this room
-  void ClearData();                                // discards the last report: data, stored copy and window
+  void ClearData() { DeleteReportAndCloseWindow(); }
 
-  void OnBackClick();
+  void OnBackClick() { ContinueSeriesOrLeaveRoom(); }
   void OnContinue();
   void PrepareTableForNextRoom();  // removes the last hand, because the next room of the series begins
   void OnDeskAgain();
@@ -83,8 +83,13 @@ class ModuleFinalReport : public BusinessModule {
 
  private:
   std::optional<FinalReportData> LoadData() const;
-  void InitData();
-  void AddSeriesTotals();
+  void DeleteReportAndCloseWindow();
+  void ContinueSeriesOrLeaveRoom();
+  void InitData() {
+    AddSeriesTotalsIfKnown();
+    ChooseButtons();
+  }
+  void AddSeriesTotalsIfKnown();
   void ChooseButtons();
   DeskMsg DeskWithSameRules() const;
   enum class Of { Room, Series };

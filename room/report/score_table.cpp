@@ -82,7 +82,7 @@ void UIHistoryRecordTableCell::ReFreshUI(int room_index) {
   }
 }
 
-void UIHistoryRecordTableCell::OnClickSelect() {
+void UIHistoryRecordTableCell::ExpandOrCollapseHandScores() {
   const float step = info->node().extra_size.y + 2;  // distance between two rows
   const auto& hands = Table::tableReport.m_bas.at(index_).m_jus;
   if (hands.empty()) return;
@@ -95,11 +95,6 @@ void UIHistoryRecordTableCell::OnClickSelect() {
     row.ReFreshUI(hands[i], i);
     row.node().at.y = -step * (i + 0.5f);
   }
-}
-
-void UIHistoryRecordTable::Awake() {
-  cell->node().Show(false);
-  RebuildRowPerRoom();
 }
 
 void UIHistoryRecordTable::Update() {

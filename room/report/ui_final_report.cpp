@@ -20,7 +20,7 @@ void ReportDetailItem::Init(const ReportDetail& detail) {
   bczj->Show(detail.best);
 }
 
-void ReportItem::Update() {
+void ReportItem::ShowHintIfRowsAreBelow() {
   const float height_of_hidden_rows = rows->Size().y - rows->Position().y - rows->Parent()->Size().y / 2;
   more->Show(height_of_hidden_rows > 1);
 }

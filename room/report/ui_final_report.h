@@ -20,8 +20,11 @@ class ReportItem : public Component {
   Ref<ReportDetailItem> row;
   SETTINGS(Component, text_ID, Text_name, Text_finalScore, Image_head, Image_zuijia, Image_dianpao, signCreator, rows,
            more, row)
-  void Update() override;
+  void Update() override { ShowHintIfRowsAreBelow(); }
   void RefreshUI(const ReportePlayerData& data);
+
+ private:
+  void ShowHintIfRowsAreBelow();
 };
 
 class ReportColumns : public Component {

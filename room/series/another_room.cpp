@@ -49,20 +49,24 @@ ZLYBCtrl::ZLYBCtrl()
   MainConnection().RegisterMsgLinster(3028, *this, &ZLYBCtrl::HandleResult);
 }
 
-static void RequestRunningVote() { SendForCurrentRoom(CS_CARD_PLAYAGAINDECISIONLISTREQ()); }
-
-void ZLYBCtrl::ShowOfferOnlyInLastHand() {
+static bool IsOneMoreRoomPossible(const RoomData& room) {
   constexpr int MaxBaCount = 4;
-  const RoomData& room = *CurrentRoom();
-  const bool may = room.IsLastHand() && room.CurBashu < MaxBaCount && !NumberOfRoomsInSeries(room);
-  const bool asks = may && !room.is_over && room.phase() == HandPhase::Playing;
-  if (asks && !has_asked_) RequestRunningVote();  // the reply shows the vote or, if there is none, the offer
-  has_asked_ = asks;
-  // This is no longer the last hand, because the next room has begun.
-  if (view_->button->Shown() && !may) view_->Hide();
+  return room.IsLastHand() && room.CurBashu < MaxBaCount && !NumberOfRoomsInSeries(room);
 }
 
-void ZLYBCtrl::HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& running_vote_or_none) {
+void ZLYBCtrl::RequestRunningVoteInLastHand() {
+  const RoomData& room = *CurrentRoom();
+  const bool asks = IsOneMoreRoomPossible(room) && !room.is_over && room.phase() == HandPhase::Playing;
+  // The reply shows the vote or, if there is none, the offer.
+  if (asks && !has_asked_) SendForCurrentRoom(CS_CARD_PLAYAGAINDECISIONLISTREQ());
+  has_asked_ = asks;
+}
+
+void ZLYBCtrl::HideOfferWhenNextRoomBegins() {
+  if (view_->button->Shown() && !IsOneMoreRoomPossible(*CurrentRoom())) view_->Hide();
+}
+
+void ZLYBCtrl::ShowRunningVoteOrOffer(const SC_CARD_PLAYAGAINDECISIONLISTRESP& running_vote_or_none) {
   const RoomData& room = *CurrentRoom();
   if (running_vote_or_none.data)
     HandleVoteState(*running_vote_or_none.data);
@@ -172,15 +176,16 @@ void ZLYBCtrl::EndVote() {
 
 // ---- UI ----
 
-void UIBa::Awake() {
-  TableOffer::Awake();
+void UIBa::PrepareCountdown() {
   countDownText->node().Show(false);
   countDownText->ShowValue = MinutesAndSeconds;
 }
 
-void UIBa::Update() {
-  // There is no ZLYBCtrl if the player has just left the room.
-  if (const Ref<ZLYBCtrl> vote = FindRoomComponent<ZLYBCtrl>()) vote->ShowOfferOnlyInLastHand();
+void UIBa::RequestOrHideOffer() {
+  const Ref<ZLYBCtrl> vote = FindRoomComponent<ZLYBCtrl>();
+  if (!vote) return;  // the player has just left the room
+  vote->RequestRunningVoteInLastHand();
+  vote->HideOfferWhenNextRoomBegins();
 }
 
 std::vector<std::string> UIBa::SlogansForBubble() const {
@@ -194,7 +199,7 @@ void UIBa::ClickBtn() {
   if (!FindRoomComponent<ZLYBCtrl>()->ShowVoteIfRunning()) TableOffer::ClickBtn();
 }
 
-void UIBaPlayer::Init(const UIBaData::Player& voter) {
+void UIBaPlayer::ShowPlayerAndVote(const UIBaData::Player& voter) {
   PlayerHeadManager::Instance().attach(headImage, voter.Uid, voter.HeadUrl);
   nameText->text = voter.Name;
   applay->Show(voter.IsApplay);
@@ -202,7 +207,7 @@ void UIBaPlayer::Init(const UIBaData::Player& voter) {
   if (voter.agrees) state->text = "<color=#15754A>同意</color>";
 }
 
-void UIBaDialog::Awake() {
+void UIBaDialog::ShowTipsInTurn() {
   constexpr int kSeconds = 3;
   tips->InitContent(kSeconds, {"选择后可以和牌桌内的麻友再次连续开房",
                                "再来一把后分数可以累计继承，活动结束后会显示累计总分", "1分钟未同意则会默认选择拒绝"});

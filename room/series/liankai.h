@@ -11,13 +11,20 @@ class UILiankai : public TableOffer {
   SETTINGS(TableOffer, liankaiIng)
   CLICKS(TableOffer, ClickLiankai)
 
-  void Awake() override;
-  void Update() override;
+  void Awake() override {
+    TableOffer::Awake();
+    liankaiIng->Show(false);
+  }
+  void Update() override {
+    HideBubbleAfter20Seconds();
+    HideOfferOnceHandBegins();
+  }
   void ClickLiankai(int number_of_rooms);
 
  private:
   std::vector<std::string> SlogansForBubble() const override;
   void HideBubbleAfter20Seconds();
+  void HideOfferOnceHandBegins();
   float bubblePassTime = 0;  // seconds that the bubble has been open
 };
 
@@ -39,7 +46,8 @@ class LiankaiCtrl : public Object {  // exists while the room is open
 
  private:
   void ShowSeriesOrOfferOne();
-  void HandlerLKResp(const SC_CARD_PLAYCONTINUERESP& reply_to_series_request);
+  void HandlerLKResp(const SC_CARD_PLAYCONTINUERESP& reply) { ShowWhySeriesIsRefused(reply); }
+  void ShowWhySeriesIsRefused(const SC_CARD_PLAYCONTINUERESP& reply);
   void HandlerLKNotify(const SC_CARD_PLAYCONTINUESUCCESSNOTIFY& started_series);
   TablePart part_;
   const Ref<UILiankai> view_;
@@ -51,5 +59,8 @@ void ShowSeriesMarkIfRunning(bool is_running);
 
 class LianKaiHandler : public BusinessModule {
  public:
-  void Init() override;
+  void Init() override { AddOffersToRoomsThatAllowSeries(); }
+
+ private:
+  void AddOffersToRoomsThatAllowSeries();
 };

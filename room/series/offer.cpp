@@ -8,10 +8,9 @@ constexpr int kClosings = 2;
 // The preference's value if the player has closed the bubble kClosings times today.
 static std::string ValueOfClosedToday() { return TimeUtils::GetDateTime(0, "yyyy-MM-dd") + std::to_string(kClosings); }
 
-void TableOffer::Awake() {
+void TableOffer::ShowSlogansInTurn() {
   constexpr int kSeconds = 3;
   tips->InitContent(kSeconds, SlogansForBubble());
-  Hide();
 }
 
 void TableOffer::ShowOffer() {
@@ -26,7 +25,6 @@ void TableOffer::Hide() {
   bubble->Show(false);
 }
 
-void TableOffer::ClickClose() {
-  bubble->Show(false);
+void TableOffer::KeepBubbleHiddenTodayIfClosedTwice() {
   if (++closeCount == kClosings) UserDefault::Instance().SetStringForKey(CloseKey, ValueOfClosedToday());
 }

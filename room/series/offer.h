@@ -11,16 +11,24 @@ class TableOffer : public Component {
   SETTINGS(Component, CloseKey, button, bubble, tips)
   CLICKS(Component, ClickClose, ClickBtn)
 
-  void Awake() override;
+  void Awake() override {
+    ShowSlogansInTurn();
+    Hide();
+  }
   void ShowOffer();
   void Hide();
-  void ClickClose();
+  void ClickClose() {
+    bubble->Show(false);
+    KeepBubbleHiddenTodayIfClosedTwice();
+  }
   virtual void ClickBtn() { bubble->Show(!bubble->Shown()); }
 
  protected:
   virtual std::vector<std::string> SlogansForBubble() const = 0;  // shown in turn in the bubble
 
  private:
+  void ShowSlogansInTurn();
+  void KeepBubbleHiddenTodayIfClosedTwice();
   // How often the player has closed the bubble since ShowOffer() was called. Starts at kClosings if he has already
   // closed it that often today.
   int closeCount = 0;

@@ -88,8 +88,8 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       const Move& turn = room.told();
       message["hua"] = ToNumbers(turn.flowers);
       if (!room.hand->wall.empty()) break;
-      message["m_end"] = 1;  // tells the client that this is the wall's last tile, which all players see
-      Name(message, turn.tile);
+      message["m_end"] = 1;      // this is the wall's last tile
+      Name(message, turn.tile);  // all players see it
       break;
     }
     case tiles::Done:

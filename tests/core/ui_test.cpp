@@ -340,7 +340,7 @@ TEST_F(Screen, UnconfirmedChangeClosesWindowsExceptInRoom) {
     if (!at_table) Manager().OpenPage("Test/A");
     Manager().OpenWindow("Test/One");
     Frames(2);
-    HandleUnconfirmedChange();
+    CloseWindowsAfterUnconfirmedChange();
     EXPECT_EQ(at_table, static_cast<bool>(Manager().GetWindowByName("One")));
   }
 }

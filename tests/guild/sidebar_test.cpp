@@ -134,7 +134,7 @@ TEST_F(Sidebar, ClosesJoinDialogWhenOtherRoomIsFull) {
 // The three other players are waiting for the first hand, so he can't leave.
 TEST_F(Sidebar, StaysInFullRoomWhenFriendAccepts) {
   SocketMgr::Instance().ChangeCurrSocket("m_VelaSocket");
-  room().waits_when_full = true;
+  room().creator_can_dismiss_until_first_hand = true;
   room().CurRound = 0;
   ModuleSidebar::Now()->RememberRequestToJoin(600206);
   const Logged log;

@@ -388,7 +388,7 @@ TEST_F(ClubSettings, TakeWhatIsRecommended) {
   GuildDataMgr::Instance().CurGuildDataChange(620118);
   UntilSees("quick2/open", "the club again");
   const auto give_to_members = [](V1_INFO_RESP_GUILDS& guild) { guild.creator_type = kOwnedByMembers; };
-  GuildDataMgr::Instance().ChangeLocalClubData(
+  GuildDataMgr::Instance().ChangeLocalClubDataWithoutEvent(
       620118, give_to_members);  // in such clubs, managers have no tab for these buttons
   be_refused();
   PhotographAtRest("refusal");

@@ -40,11 +40,11 @@ TEST(CheckInRewards, DependOnNumberOfCheckIns) {
 TEST(CheckInRewards, CanBeClaimedAfterCheckIn) {
   CheckInState state;
   state.accumulate_award_status["7"] = "1";
-  EXPECT_EQ(CheckInState::Today::UnSigned, state.GetTodaySignStatus());
+  EXPECT_EQ(CheckInState::TodayOrClaimableReward::UnSigned, state.GetTodaySignStatus());
   state.today_signin = 1;
-  EXPECT_EQ(CheckInState::Today::CanClaim, state.GetTodaySignStatus());
+  EXPECT_EQ(CheckInState::TodayOrClaimableReward::CanClaim, state.GetTodaySignStatus());
   state.accumulate_award_status["7"] = "2";
-  EXPECT_EQ(CheckInState::Today::Signed, state.GetTodaySignStatus());
+  EXPECT_EQ(CheckInState::TodayOrClaimableReward::Signed, state.GetTodaySignStatus());
 }
 
 TEST(Rewards, UnknownRewardHidesPreviousImage) {

@@ -167,7 +167,8 @@ TEST_F(RoomEnds, RemembersRoomOnEnteringMatchIfSeriesContinues) {
   for (const auto& [end, goes_on] : {std::pair(R"({"m_continuePlayState":3})", true), std::pair("{}", false)}) {
     returns = !goes_on;
     Receive(80, end);
-    ClearLastRoomOrThrow(module(), match);
+    OfferPrivateRoomInHallLater(module(), match);
+    ClearLastRoom(module());
     EXPECT_EQ(goes_on, returns) << end;
   }
 }

@@ -10,7 +10,7 @@ using guangdong::kDouDiZhuForTwo;
 
 static const Game kTimesFirst{.rules = "倍数:{1} {0}"};
 
-static void SetBombLimitByRules(PKRoomData& room) { room.m_nMaxFanshu = guangdong::BombLimit(room); }
+static void SetBombLimitByRules(PKRoomData& room) { room.m_nMaxFanshu = guangdong::MaxBombsThatRaiseMultiplier(room); }
 
 // ---- plays ----
 
@@ -60,7 +60,7 @@ static void ShowUnusedCards(RecordControl&, const BaseOper& oper) {
   if (const Ref<PKPlayer> player = room.GetPlayer(2)) player->OutTiles = ToCards(oper);
 }
 
-// The speech bubble is shown even while the replay jumps.
+// As on the platform, the speech bubble is also shown while the replay jumps.
 static void DoubleScoreForConcededLead(RecordControl&, const BaseOper& oper) {
   PKRoomData& room = *CurrentRoom();
   room.m_nBombTimes = ClampToInt(2 * int64_t{room.m_nBombTimes});
@@ -80,7 +80,7 @@ static Handlers GiveUpLeadHandlers() {
 static void DiscardBeforeFirstPlay(RecordControl& control, const BaseOper& oper) {
   CurrentRoom()->m_nBombTimes = 1;
   Play(control, oper);
-  // The speech bubble is shown even while the replay jumps.
+  // As on the platform, the speech bubble is also shown while the replay jumps.
   PKRoomScene::Now()->ShowBubble(PlayerOf(oper), oper.m_Oper.empty() ? "img_buqi" : "img_qipai");
 }
 

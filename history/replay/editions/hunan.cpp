@@ -12,18 +12,18 @@ using namespace ::hunan;
 
 static Tile WildTileByRule(int, int rule) { return rule == kRedWild ? kRedAsWind : Tile(); }
 
-// 补 is a kong that only draws a replacement tile. In replays, only Changsha for four players shows it with an effect
-// and a button of its own, instead of those of an ordinary kong.
-static bool DistinguishesBuFromKong() { return CurrentRoom()->GameType == kChangsha; }
+// A second kind of kong (补) has its own button and effect. But if it is concealed, only replays of Changsha for four
+// players show these. In the other games, it looks like an ordinary kong.
+static bool DistinguishesConcealedBuFromKong() { return CurrentRoom()->GameType == kChangsha; }
 
 static void MeldConcealedBuOrKong(RecordControl& control, const BaseOper& oper) {
-  ActionMelding(DistinguishesBuFromKong() ? ABu : AGang, kOwn)(control, oper);
+  ActionMelding(DistinguishesConcealedBuFromKong() ? ABu : AGang, kOwn)(control, oper);
 }
 
 static const OfferCodes& OfferCodesOfGame() {
   using enum OPT_TYPE;
   static const OfferCodes elsewhere{{{2, Hu}, {3, Bar}, {4, Bar}, {5, Pung}, {6, Eat}, {7, Bar}, {8, Bu}, {13, Hu}}};
-  return DistinguishesBuFromKong() ? kOffers : elsewhere;
+  return DistinguishesConcealedBuFromKong() ? kOffers : elsewhere;
 }
 static void ShowOffersOfGame(RecordControl& control, const BaseOper& oper) {
   ActionShowingOffers(OfferCodesOfGame())(control, oper);
@@ -78,8 +78,8 @@ const RecordAdapter record{
                                {"VIDEO_OPER_ZHONGTUSIXI", 26, ActionShowingEffect(ZhongTuSiXi)},
                                {"VIDEO_OPER_ZHONGTULIULIUSHUN", 27, ActionShowingEffect(ZhongTuLiuLiuShun)},
                                {"VIDEO_OPER_HAIDITIP", 53, ShowOfferOfLastTile},
-                               {"VIDEO_OPER_HAIDIYES", 54, ActionShowingTapIfRecorded(OPT_TYPE::Hu)},
-                               {"VIDEO_OPER_HAIDIPASS", 55, ActionShowingTapIfRecorded(OPT_TYPE::Guo)},
+                               {"VIDEO_OPER_HAIDIYES", 54, ActionShowingTapIfTilesRecorded(OPT_TYPE::Hu)},
+                               {"VIDEO_OPER_HAIDIPASS", 55, ActionShowingTapIfTilesRecorded(OPT_TYPE::Guo)},
                                {"VIDEO_OPER_HAIDISHOW", 56, RevealLastTile},
                                {"VIDEO_ZHANIAO", 61, ShowDrawnBonusTiles},
                                {"VIDEO_OPER_PIAO", 63, ShowPiaoBets}},

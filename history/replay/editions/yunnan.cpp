@@ -58,7 +58,6 @@ static void ShowMissingSuit(RecordControl&, const BaseOper& oper) {
   if (const int suit = oper.m_Oper.empty() ? 0 : oper.m_Oper.back().Color) ShowSuitMark(PlayerOf(oper), suit);
 }
 
-// Shows no caption, even for wild tiles (金).
 static void SetWildAndRevealWithoutCaption(const Tiles& wild, const Tiles& revealed) {
   SetAndShowWildTiles(*CurrentRoom(), {.tiles = wild, .revealed = revealed, .animated = false, .named = false});
 }
