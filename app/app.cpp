@@ -17,8 +17,9 @@ void RegisterAllClasses() {
   static bool added = false;
   if (added) return;
   added = true;
-  for (const auto& classes_of : {layout::WidgetClasses, CoreClasses, LobbyClasses, RoomClasses, MahjongClasses,
-                                 PokerClasses, GoldClasses, GuildClasses, HistoryClasses})
+  for (const auto& classes_of :
+       {layout::WidgetClasses, CoreClasses, LobbyClasses, RoomClasses, RegisterMahjongHandlersAndGetClasses,
+        RegisterPokerHandlersAndGetClasses, GoldClasses, GuildClasses, HistoryClasses})
     RegisterClasses(classes_of());
 }
 

@@ -17,7 +17,7 @@ struct C2S_FEEDBACK : RoomMsgBase<661> {
   FIELDS(C2S_FEEDBACK, m_message, m_contactInfo)
 };
 
-static void SendFeedbackToGameServer(const std::string& content, const std::string& contact) {
+static void SendFeedbackToGameServerAndClose(const std::string& content, const std::string& contact) {
   XSocket& socket = MainConnection();
   if (socket.GetSocketstate() != SOCKETSTATE::CONNECTSUCCESS) return ToastMsg::Instance().ShowMsg("提交失败！");
   socket.SendMessage(C2S_FEEDBACK{.m_message = content, .m_contactInfo = contact});
@@ -36,7 +36,7 @@ struct FeedBackResInfo {
 };
 
 void SendFeedback(const std::string& content, const std::string& contact) {
-  if (ProjectMgr::CurrentProvince().feedbackByRoomServer) return SendFeedbackToGameServer(content, contact);
+  if (ProjectMgr::CurrentProvince().feedbackByRoomServer) return SendFeedbackToGameServerAndClose(content, contact);
   const auto answered = [](const FeedBackResInfo& reply) {
     if (!reply.errCode && !reply.code) return ShowSentAndClose();
     ToastMsg::Instance().ShowMsg("提交失败！" + (ProjectMgr::CurrentProvince().tellsRefusal ? reply.msg : ""));

@@ -177,7 +177,7 @@ std::vector<Vec2> InputField::LetterPositions() const {
       {.text = shown_->text, .font = shown_->font, .width = width, .align = 0, .plain = !multiline, .color = {}});
 }
 
-size_t InputField::IndexOfNearestLetter(Vec2 place) const {
+size_t InputField::StartOfNearestLetter(Vec2 place) const {
   const std::vector<Vec2> places = LetterPositions();
   const auto away = [&](Vec2 from) { return std::pair(std::abs(from.y - place.y), std::abs(from.x - place.x)); };
   const auto nearest = std::ranges::min_element(places, {}, away);
@@ -193,7 +193,7 @@ void InputField::Touched(const Touch& touch) {
   OpenKeyboard();  // once more, because the player may have closed it
   const Vec2 at = area.matrix.Inverse()(touch.at);
   SetTextAndCaret(text,
-                  IndexOfNearestLetter({at.x - area.box.min.x, multiline ? area.box.max.y - at.y - kLine / 2 : 0}));
+                  StartOfNearestLetter({at.x - area.box.min.x, multiline ? area.box.max.y - at.y - kLine / 2 : 0}));
 }
 
 void InputField::BlinkCaret() {
@@ -303,7 +303,7 @@ void InputField::Press(Key key) {
     case Key::Up:
     case Key::Down: {
       const Vec2 now = LetterPositions().at(CountLetters(text.substr(0, caret_)));
-      return SetTextAndCaret(text, IndexOfNearestLetter(now + Vec2{0, key == Key::Up ? -kLine : kLine}));
+      return SetTextAndCaret(text, StartOfNearestLetter(now + Vec2{0, key == Key::Up ? -kLine : kLine}));
     }
     case Key::Home: return SetTextAndCaret(text, 0);
     case Key::End: return MoveCaretToEnd();

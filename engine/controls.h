@@ -91,7 +91,7 @@ class InputField : public Component {
   void SetTextAndCaret(std::string to, size_t caret);
   void FocusNext();
   std::vector<Vec2> LetterPositions() const;      // positions of all letters, and of the end of the text
-  size_t IndexOfNearestLetter(Vec2 place) const;  // the letter nearest to this position, as a byte offset
+  size_t StartOfNearestLetter(Vec2 place) const;  // the letter nearest to this position, as a byte offset
 
   static inline Ref<InputField> focused_;
   Ref<Text> shown_, hint_;

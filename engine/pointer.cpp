@@ -96,7 +96,7 @@ bool Pointer::IsTappedControlGone() const {
   return !tapped_ || NearestTouchHandler(NodeAtOrNear(tapped_at_), Touch::Click) != tapped_;
 }
 
-bool Pointer::IsAccidentalSecondTap(const Ref<Node>& hit) const {
+bool Pointer::IsAccidentalTapAtSamePlace(const Ref<Node>& hit) const {
   if (Stage::Now().game_time - tapped_when_ > kSecondTap || (at_ - tapped_at_).Length() > kSamePlace) return false;
   return IsTappedControlGone() ||
          (NearestTouchHandler(hit, Touch::Click) == tapped_ && NearestTouchHandler(hit, Touch::kAgain) != tapped_);
@@ -108,14 +108,14 @@ void Pointer::Press(const Ref<Node>& hit) {
   began = held = true;
   cancelled = false;
   began_on_node = static_cast<bool>(hit);
-  // Touch::Hit is sent first, because a list that is still scrolling then cancels this tap, and IsAccidentalSecondTap()
-  // has to know that.
+  // Touch::Hit is sent first, because a list that is still scrolling then cancels this tap, and
+  // IsAccidentalTapAtSamePlace() has to know that.
   for (Ref<Node> node = hit; node; node = node->Parent()) SendTouchToOwnComponents(node, {Touch::Hit, at_, {}});
   pressed_ = NearestTouchHandler(hit, Touch::kPress);
   clicked_ = NearestTouchHandler(hit, Touch::Click);
   dragged_ = NearestTouchHandler(TopmostNodeAt(at_), Touch::kDrag);
   dragging_ = false;
-  if (IsAccidentalSecondTap(hit)) {
+  if (IsAccidentalTapAtSamePlace(hit)) {
     if (IsTappedControlGone()) tapped_when_ = Stage::Now().game_time;  // so that a third quick tap is ignored, too
     pressed_ = clicked_ = {};
   }

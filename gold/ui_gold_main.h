@@ -46,6 +46,6 @@ class UIGoldMain : public UIPage {
 
  private:
   void RefreshGamesAndTiers();
-  void ShowWaiting();
+  void ShowSearchForOpponents();
   void HideWaiting() { waiting->Show(false); }
 };

@@ -185,7 +185,8 @@ void GuildDataMgr::ReloadAndSelectFoundedClub(int guildId) {
   ReqGuildInfo();
 }
 
-void GuildDataMgr::ChangeLocalClubDataWithoutEvent(int guildId, const std::function<void(V1_INFO_RESP_GUILDS& guild)>& change) {
+void GuildDataMgr::ChangeLocalClubDataWithoutEvent(int guildId,
+                                                   const std::function<void(V1_INFO_RESP_GUILDS& guild)>& change) {
   const auto guild = std::ranges::find(AllGuilds, guildId, &V1_INFO_RESP_GUILDS::id);
   if (guild != AllGuilds.end()) change(*guild);
 }

@@ -87,7 +87,7 @@ struct GuildMsgOprateInvite : GuildRequest {
   FIELDS(GuildMsgOprateInvite, operation, inviter, guild_id, no_msg)
 };
 
-void UIGuildUserInvitedTip::SendAnswer(InviteAnswer operation) {
+void UIGuildUserInvitedTip::SendAnswerThenShowNext(InviteAnswer operation) {
   const GuildMsgOprateInvite answer{
       .operation = operation, .inviter = detailInfo.value().inviter, .guild_id = detailInfo->guild_id};
   const auto answered = [=, this, guild = ShortNameInBrackets(*detailInfo->guild_name)](const GuildReply& reply) {

@@ -28,12 +28,12 @@ class UIGuildUserInvitedTip : public UIWindows {
 
   void Awake() override;
   void OnOpen(Arg new_invitations) override;
-  void OnClickOkBtn() { SendAnswer(InviteAnswer::Accepts); }
-  void OnClickRefuseBtn() { SendAnswer(InviteAnswer::Refuses); }
+  void OnClickOkBtn() { SendAnswerThenShowNext(InviteAnswer::Accepts); }
+  void OnClickRefuseBtn() { SendAnswerThenShowNext(InviteAnswer::Refuses); }
   void OnClickLater() { ShowNextInvitationOrClose(); }
 
  private:
-  void SendAnswer(InviteAnswer operation);
+  void SendAnswerThenShowNext(InviteAnswer operation);
   void ShowNextInvitationOrClose();
   void SkipInvitationIfJoined();
   std::optional<GuildUserInvitedInfoRespData> detailInfo;

@@ -20,7 +20,7 @@
 
 using namespace mahjong;
 
-std::vector<NamedClass> MahjongClasses() {
+std::vector<NamedClass> RegisterMahjongHandlersAndGetClasses() {
   RegisterHandlerTables({&common});
   RegisterHandlerTables({PROVINCE_OBJECTS(handler_table)});
   RegisterHandlerTables({PROVINCE_OBJECTS(shared)});

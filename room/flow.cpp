@@ -77,7 +77,7 @@ static void TellIfHandEndedMeanwhile(RoomData& room) {
   });
 }
 
-void SetRoomData(RoomData& room, const GC_ENTER_ROOM& enter) {
+void SetRoomDataAndConnection(RoomData& room, const GC_ENTER_ROOM& enter) {
   if (room.DeskId == enter.desk) TellIfHandEndedMeanwhile(room);
   room.Init();
   room.m_RoomType = enter.gold;
@@ -135,7 +135,7 @@ void OnQuitRoom(ModuleRoom& module, const GC_QUIT_ROOM& reply) {
   ShowMessageDialog("返回大厅失败！");
 }
 
-void OnQuitOrRemovePlayerReply(ModuleRoom& module, const GC_QUIT_ROOM& reply) {
+void OnQuitReplyOrRemovalNotice(ModuleRoom& module, const GC_QUIT_ROOM& reply) {
   if (reply.code == 2) return ShowMessageDialog("成功移出玩家！");
   OnQuitRoom(module, reply);
 }

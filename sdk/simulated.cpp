@@ -33,7 +33,7 @@ static void SimulatePayment(const std::string& purchase_json) {
   CallBackLater("UBuyResult", answer.dump());
 }
 
-static void CompleteOrder(const std::string& order_json) {
+static void ForgetConfirmedOrder(const std::string& order_json) {
   if (const Json order = Json::parse(order_json, nullptr, false); order.is_object())
     unfinished.erase(order.value("transNo", ""));
 }
@@ -60,7 +60,7 @@ void InstallSimulatedSdk() {
       CallBackLater("ULoginResult",
                     R"({"qnStatus":0,"qnMsg":"","authToken":"simulated","userName":"山间明月","extuid":"1"})");
     if (method == "VestaBuyProduct") SimulatePayment(std::get<std::string>(argument));
-    if (method == "VestaCompleteOrder") CompleteOrder(std::get<std::string>(argument));
+    if (method == "VestaCompleteOrder") ForgetConfirmedOrder(std::get<std::string>(argument));
     if (method == "VestaQueryOrder") ReportUnfinishedOrders();
     return {};
   };

@@ -336,8 +336,7 @@ void Hand::FollowKong(int seat, const Choice& kong) {
 void Hand::Throw(int seat, Tile tile) {
   Seat& who = seats[seat];
   if (who.ting && tile != drawn) throw std::runtime_error("a declared hand stays as it is");
-  // A player who declares a ready hand (听) has to discard a tile that keeps it ready. After one of
-  // GameRules::last_claims, he may discard any tile.
+  // A player who declares a ready hand (听) has to discard a tile that keeps it ready.
   if (who.declares && rules_.ting && !FindReady(seat).contains(tile))
     throw std::runtime_error("that wouldn't keep the hand ready");
   TakeOut(who.hand, tile);

@@ -24,5 +24,6 @@ class Deeds {
 
  private:
   std::mutex mutex_;
-  std::map<std::tuple<std::string, int, Deed>, int> counts_;  // by day, account id (gid) and deed
+  // How often a player has done something on a day. The key contains the day, his account id (gid), and what he did.
+  std::map<std::tuple<std::string, int, Deed>, int> counts_;
 };

@@ -41,7 +41,7 @@ std::optional<std::string> FileUtils::ReadFile(const std::string& fullpath) try 
 
 // Counts the parts of an image file that can take long to decode, although they have only a few bytes: the scans of a
 // JPEG, each of which goes through the whole image, and the compressed texts of a PNG.
-static int CountSlowImageParts(const std::string& content) {
+static int CountSlowPartsOfImage(const std::string& content) {
   const std::string_view start = content.starts_with("\xff\xd8") ? "\xff\xda" : "TXt";
   int count = 0;
   for (size_t at = content.find(start); at != content.npos; at = content.find(start, at + 1)) ++count;
@@ -57,7 +57,7 @@ static std::string DescribeImageProblem(const std::string& path) {
   const Vec2 size = ImageFile::ReadSizeInPixels(path);
   if (size == Vec2()) return "it is neither PNG nor JPEG";
   if (size.x > kLargest || size.y > kLargest) return "it is too large";
-  if (CountSlowImageParts(files::Read(path)) > kMostSlowParts) return "it takes too long to decode";
+  if (CountSlowPartsOfImage(files::Read(path)) > kMostSlowParts) return "it takes too long to decode";
   SDL_Surface* picture = ImageFile::Load(path);
   if (!picture) return "it is damaged";
   SDL_FreeSurface(picture);

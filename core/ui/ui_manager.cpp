@@ -19,13 +19,13 @@ void UIManager::ListenToScenesAndKeys() {
 // ---- pages ----
 
 void UIManager::OpenPageIn(const std::string& scene, const std::string& page, Arg arg) {
-  OpenAndRememberCurrent({page, scene}, arg);
+  OpenAndRememberPrevious({page, scene}, arg);
 }
 void UIManager::OpenCommonPage(const std::string& full_path) {
-  OpenAndRememberCurrent({.name = full_path, .scene = MainScene, .notUseProjPath = true}, {});
+  OpenAndRememberPrevious({.name = full_path, .scene = MainScene, .notUseProjPath = true}, {});
 }
 
-void UIManager::OpenAndRememberCurrent(UIPageTrack page, Arg arg) {
+void UIManager::OpenAndRememberPrevious(UIPageTrack page, Arg arg) {
   Log(*this, "OpenPage() scene:{0}, page:{1}, arg:{2} ", page.scene, page.name, arg.TextForLog());
   if (m_currentPage) m_pageTrackStack.push_back(*m_currentPage);
   OpenPageWorker(std::move(page), arg);

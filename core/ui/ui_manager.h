@@ -93,7 +93,8 @@ class UIManager : public ServiceModule<UIManager> {
   }
   void LoadPrefab(const Request& request, const char* default_class, FindPanel find_panel,
                   std::function<void(Ref<UIPanel>)> on_loaded);
-  void OpenAndRememberCurrent(UIPageTrack page, Arg arg);  // opens a page, and remembers the current one for GoBackPage
+  void OpenAndRememberPrevious(UIPageTrack page,
+                               Arg arg);  // opens a page, and remembers the current one for GoBackPage
   void OpenPageWorker(UIPageTrack page, Arg arg = {});
   void CloseOrHideOtherPages();  // and their windows
   enum class Fate { Stays, Hides, Closes };

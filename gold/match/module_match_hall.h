@@ -57,7 +57,7 @@ class ModuleMatchHall : public BusinessModule {
   void RequestExit() { SendRequestToLeaveMatch(); }
   void RequestRevive();
   void DeclineRevive();
-  void RequestRecord() { SendRequestToLeaveWithSavedRun(); }  // the player can continue the run later
+  void RequestRecord() { SendRequestToLeaveAndContinueLater(); }  // the player can continue the run later
 
  private:
   void RegisterMatchHandlers();
@@ -86,7 +86,7 @@ class ModuleMatchHall : public BusinessModule {
     OfferToLeaveWithSavedRunBetweenRooms();
   }
   void OfferToLeaveWithSavedRunBetweenRooms();
-  void SendRequestToLeaveWithSavedRun();
+  void SendRequestToLeaveAndContinueLater();
   void OnRcvMatchRecordResult(const GC_MATCHFILE& left_with_saved_run);
   void OnRcvMatchGameStart(const BaseResponse&) { EndSignUpAndBreakBetweenRooms(); }
   void EndSignUpAndBreakBetweenRooms();

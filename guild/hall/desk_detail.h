@@ -21,7 +21,7 @@ class UIGuildPlayTableDetail : public UIGuildWindow {
   void Show(const GuildDesk& desk);
   void Show(const GuildRoomData& preset);
   void JoinRoomOrCreateFromPreset();
-  void CreateRoomIfAllowed(const GuildRoomData& preset);
+  void CreateRoomIfClubAllowsPreset(const GuildRoomData& preset);
   void ExplainMissingPresetOrOfferToAdd(const GuildRoomData& preset);
   UIGuildPlayTableDetailInfo info_;
 };

@@ -169,7 +169,7 @@ struct V1_QUIT_CANCEL : V1_JOIN_CANCEL {
   static constexpr const char* kPath = "/api/v1/quit/cancel/";
 };
 
-void UIGuildQueryHistoryTableViewItem::CancelApplication() {
+void UIGuildQueryHistoryTableViewItem::CancelRequestToJoinOrLeave() {
   ShowStateInsteadOfButton("已取消", UIUtils::kQuiet);
   const bool leaves = histories.state == AsksToLeave;
   const auto done = [=, this](const GuildReply&) {

@@ -162,7 +162,7 @@ void UIGuildRankingPanel::SlideFilterIn() {
   slides_until_ = Stage::Now().game_time + kSeconds;
 }
 
-void UIGuildRankingPanel::ToggleScoreFilterAndReload() {
+void UIGuildRankingPanel::ToggleFilterPanelAndReload() {
   if (Stage::Now().game_time < slides_until_) return;
   const bool shown = !panelSx->Shown();
   ShowFilter(shown);

@@ -77,7 +77,7 @@ void UIBasicPanel::OnBtnClickCopyGuildID() { Utils::CopyStr(guildID->text); }
 
 // ---- display options ----
 
-void UIBasicPanel::ToggleHidingFullDesks() {
+void UIBasicPanel::ToggleHidingFullDesksOnThisDevice() {
   const int guild = GuildIdOf(*this);
   UserDefault::Instance().SetIntForKey(HidesFullDesksKey(guild), !HidesFullDesks(guild));
   ShowDeskStyle.Invoke();

@@ -42,7 +42,7 @@ static void HandlerCCard(const GuildMsgCCardResp& transferred_or_refused) {
 
 void UIGuildCCard::Awake() {
   MainConnection().RegisterMsgLinster(GuildMsgCCard::kAnswer, ThisSignIn(), HandlerCCard);
-  MainConnection().RegisterMsgLinster(GuildMsgCCard::kAnswer, *this, &UIGuildCCard::DeductTransferredCards);
+  MainConnection().RegisterMsgLinster(GuildMsgCCard::kAnswer, *this, &UIGuildCCard::DeductFromTransferableCards);
   GlobalEvent::OnAtsRefreshed.AddListener<&UIGuildCCard::RefreshCard>(this);
 }
 
@@ -69,7 +69,7 @@ void UIGuildCCard::LimitTransferToCardsOfPlayer() { limit = std::min(limit, Room
 void UIGuildCCard::ShowTransferableCards() { cardsStr->text = std::to_string(limit); }
 
 // A transfer of 0 cards is sent as well: the service refuses it, and the player is told the minimum.
-void UIGuildCCard::AskThenTransferCards() {
+void UIGuildCCard::AskThenTransferCardsToClub() {
   const int cards = pad->Number();
   if (cards > limit) {
     pad->OnBtnReset();
@@ -82,7 +82,7 @@ void UIGuildCCard::AskThenTransferCards() {
   });
 }
 
-void UIGuildCCard::DeductTransferredCards(const GuildMsgCCardResp& reply) {
+void UIGuildCCard::DeductFromTransferableCards(const GuildMsgCCardResp& reply) {
   pad->OnBtnReset();
   const int sent = std::exchange(cards_in_transfer_, 0);
   if (reply.err_code) return;

@@ -21,11 +21,11 @@ class UIGuildCCard : public UIGuildWindow {
     ShowNameAndIdOfClub();
     LoadNumberOfTransferableCards();
   }
-  void OnBtnClickC() { AskThenTransferCards(); }
+  void OnBtnClickC() { AskThenTransferCardsToClub(); }
   void OnClickHelpBtn();
 
  private:
-  void AskThenTransferCards();
+  void AskThenTransferCardsToClub();
   void ShowNameAndIdOfClub();
   void LoadNumberOfTransferableCards();
   void RefreshCard() {
@@ -34,7 +34,7 @@ class UIGuildCCard : public UIGuildWindow {
   }
   void LimitTransferToCardsOfPlayer();
   void ShowTransferableCards();
-  void DeductTransferredCards(const GuildMsgCCardResp& reply);
+  void DeductFromTransferableCards(const GuildMsgCCardResp& reply);
   int limit = 0;               // number of cards that can be transferred; 0 until the service replies
   int cards_in_transfer_ = 0;  // set until the reply arrives
   LatestRequest question_;

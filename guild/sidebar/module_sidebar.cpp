@@ -48,7 +48,7 @@ bool ModuleSidebar::MayLeaveRoomOrShowsRefusal() {
   return !plays;
 }
 
-void ModuleSidebar::LeaveRoomThen(std::function<void()> next) {
+void ModuleSidebar::LeaveOrDismissRoomThen(std::function<void()> next) {
   if (!MayLeaveRoomOrShowsRefusal()) return;
   constexpr float kTimeout = 8;  // seconds; if the player leaves later, `next` is no longer called
   next_ = std::move(next);
@@ -74,7 +74,7 @@ void ModuleSidebar::JoinNextRoomIfLeft(bool left) {
 // stored, because a phone may close the client while the player writes to his friend in another app.
 constexpr const char* kAskedDesks = "asked_desks";
 
-void ModuleSidebar::RememberRequestToJoin(int desk) {
+void ModuleSidebar::RememberRequestAwaitingConsent(int desk) {
   constexpr size_t kMost = 20;  // without a limit, the list would grow, because some friends never reply
   std::vector<int> asked = UserDefault::Instance().GetNumbersByKey(kAskedDesks);
   std::erase(asked, desk);
@@ -107,7 +107,7 @@ void ModuleSidebar::SwichFriendDeskResp(const CS_CHANGE_FRIENDDESKNOTIFY& reques
       if (!room || room->IsRecord) return JoinDesk({.desk = request_or_answer.desk_id, .change_desk = 1});
       if (room->DeskId == request_or_answer.desk_id && !room->isWatching)
         return;  // the player has already joined that room
-      return LeaveRoomThen([desk = request_or_answer.desk_id] { JoinDesk({.desk = desk}); });
+      return LeaveOrDismissRoomThen([desk = request_or_answer.desk_id] { JoinDesk({.desk = desk}); });
     }
     case DeskChange::Refused:
       RemoveRememberedRequest(request_or_answer.desk_id);

@@ -79,7 +79,7 @@ class SidebarInviteView : public Component {
   void InviteListResp(const SC_GET_FRIENDSRESPONSE& players_to_invite);
   void InviteFriendResp(const SC_INVIT_FRIENDRESPONSE& sent_or_failed);
   void InviteOne(int index);
-  void Invite(const struct V2_INVITE& request);
+  void SendInvitations(const struct V2_INVITE& request);
   void SetInvited(const std::vector<int>& users, bool invited);
   void EnableInviteAllButton(bool able);
   void DisableInviteAllButtonForSeconds();

@@ -32,7 +32,7 @@ Action InSequence(const Action& first, const Action& second) {
 // ---- the table ----
 
 static void EnterMahjongRoom(RecordControl& control, const BaseOper&) {
-  OpenEmptyReplayRoom(*control.m_oper, std::make_shared<MJRoomData>());
+  OpenReplayRoomWithoutPlayers(*control.m_oper, std::make_shared<MJRoomData>());
 }
 
 void SeatPlayersAndDeal(RecordControl& control, const BaseOper&) {

@@ -26,10 +26,10 @@ class ModuleCertificatl : public BusinessModule, public IReleaseWhenLogout {
  private:
   void requestStrategy() { CheckVerificationAndDemandIfCompulsory(); }
   void CheckVerificationAndDemandIfCompulsory();
-  void requestUserAge() { RequestAgeAndBlockMinors(); }
-  void RequestAgeAndBlockMinors();
-  void saveAndStartAntiAddiction(int age) { StoreAgeAndLiftCurrentLimit(age); }
-  static void StoreAgeAndLiftCurrentLimit(int age);
+  void requestUserAge() { RequestAgeAndForceMinorsToSignOut(); }
+  void RequestAgeAndForceMinorsToSignOut();
+  void saveAndStartAntiAddiction(int age) { StoreAgeAndLiftLimitUntilNextCheck(age); }
+  static void StoreAgeAndLiftLimitUntilNextCheck(int age);
 };
 
 class UICertificatl : public UIWindows {

@@ -15,7 +15,7 @@ static bool HasValidCheckCharacter(const std::string& number) {
   return "10X98765432"[sum % 11] == std::toupper(static_cast<unsigned char>(number[17]));
 }
 
-std::optional<std::chrono::year_month_day> BirthOf(const std::string& identity_number) {
+std::optional<std::chrono::year_month_day> BirthIfNumberIsValid(const std::string& identity_number) {
   const bool isLong = identity_number.size() == 18;  // with a four-digit year and a check character
   if (!isLong && identity_number.size() != 15) return {};
   const size_t digits = isLong ? 17 : 15;

@@ -29,10 +29,10 @@ class UIJoinRoom : public UIWindows {
 
   void OnOpen(Arg arg) override;
   void OnBtn(int digit);
-  void OnBtnDel() { StoreAndShowRoomNumber(roomNum / 10); }
-  void OnBtnReset() { StoreAndShowRoomNumber(0); }
+  void OnBtnDel() { ReplaceRoomNumber(roomNum / 10); }
+  void OnBtnReset() { ReplaceRoomNumber(0); }
 
  private:
-  void StoreAndShowRoomNumber(int number);
+  void ReplaceRoomNumber(int number);
   int roomNum = 0;
 };

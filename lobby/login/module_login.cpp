@@ -179,7 +179,7 @@ using AssestLoginRes = DataReply<std::vector<AssestData>>;
 // If no reply comes, the player is only told if he is waiting for the result of a change, such as a purchase. Otherwise
 // he needn't know, because the assets are soon requested again.
 void ModuleLogin::RequestAssetCenter() {
-  // SignInAgainOrScheduleTokenRenewal repeats the request when the new token has arrived.
+  // SignInIfAwaitedElseScheduleRenewal repeats the request when the new token has arrived.
   if (asset_request_failed_ && token_request_) return;
   const auto answered = [this, again = std::exchange(asset_request_failed_, false)](const AssestLoginRes& reply) {
     asset_request_failed_ = reply.IsTokenExpired() && !again;
@@ -199,7 +199,7 @@ struct NewUserAward {
   FIELDS(NewUserAward, gid, serverId, itemType)
 };
 
-void ModuleLogin::ReportAccountIfNew() {
+void ModuleLogin::EnterForAwardIfNew() {
   const UserData& me = DataMgr::Instance().m_MyData.value();
   if (me.lastLoginTime != me.regTime) return;
   HttpClient::Instance().DefPost(ThisSignIn(), "/activity/v1/takePart", {},
@@ -392,7 +392,7 @@ void ModuleLogin::RenewTokens(float retry_delay, int refusals) {
     if (received.expiresIn) me.expiresIn = received.expiresIn;
     me.refreshTokenTime = TimeUtils::GetUnixTime();
     DataMgr::Instance().UpdateCatch();
-    SignInAgainOrScheduleTokenRenewal();
+    SignInIfAwaitedElseScheduleRenewal();
   };
   const auto take = HttpClient::As<RefreshTokenRes>(answered, [refused] { refused({kUnreadable}); });
   const UserData& me = DataMgr::Instance().m_MyData.value();
@@ -401,7 +401,7 @@ void ModuleLogin::RenewTokens(float retry_delay, int refusals) {
                                             {{"gid", std::to_string(me.gid)}, {"refreshToken", me.refreshToken}});
 }
 
-void ModuleLogin::SignInAgainOrScheduleTokenRenewal() {
+void ModuleLogin::SignInIfAwaitedElseScheduleRenewal() {
   token_request_.reset();
   if (relogin_) {
     const float wait =

@@ -45,8 +45,8 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   void AutoLogin();
   void ConnectAfterSignIn(const char* overlay_text);
   void RequestAssetCenter();
-  void CheckNewUserAward() { ReportAccountIfNew(); }
-  void ReportAccountIfNew();  // to the activity service
+  void CheckNewUserAward() { EnterForAwardIfNew(); }
+  void EnterForAwardIfNew();  // to the activity service
 
   void RequestVelaLogin() { RepeatGameServerLoginUntilReply(); }
   void RepeatGameServerLoginUntilReply();
@@ -61,7 +61,7 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   void RefreshAccessToken();
   void RenewTokens(float retry_delay, int refusals = 0);  // `refusals`: errors in a row so far
   void OnTokenRenewalFailed(const LoginCallBack& reason);
-  void SignInAgainOrScheduleTokenRenewal();
+  void SignInIfAwaitedElseScheduleRenewal();
   void ScheduleTokenRenewal();
 
   const LoginStrategy* curloginStrategy = nullptr;

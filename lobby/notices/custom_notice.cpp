@@ -111,15 +111,15 @@ void ModuleCustomNotice::ReqInfo() {
   const auto take = HttpClient::As<NoticeInfo>([this](const NoticeInfo& reply) {
     question_.reset();
     if (reply.code) return;
-    if (reply.notice && reply.notice->id) AddIfNew(*reply.notice);
-    for (const NoticeData& guide : reply.guides) AddIfNew(guide);
+    if (reply.notice && reply.notice->id) AddUnlessListed(*reply.notice);
+    for (const NoticeData& guide : reply.guides) AddUnlessListed(guide);
     showNotice();
   });
   const auto fail = [this] { question_.reset(); };
   HttpClient::Instance().CoustomNoticePost(*question_, "/noticeguide/get", take, ToJson(info), fail);
 }
 
-void ModuleCustomNotice::AddIfNew(const NoticeData& notice) {
+void ModuleCustomNotice::AddUnlessListed(const NoticeData& notice) {
   if (std::ranges::count(notices, notice.id, &NoticeData::id))
     return LogWarning(*this, "notice {0} came twice, the first one counts", notice.id);
   notices.push_back(notice);

@@ -57,7 +57,7 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
 
  private:
   void ReqInfo();
-  void AddIfNew(const NoticeData& notice);
+  void AddUnlessListed(const NoticeData& notice);
   void showNotice();
   bool IsPageFreeForNotice() const;
   Routine ShowOneAfterAnother(std::vector<NoticeData> due);

@@ -433,7 +433,7 @@ static void OnAnswer(const std::string& text) try {
   throw;
 }
 
-void Buy(const ShopDatasItem& product) {
+void BuyWithMoney(const ShopDatasItem& product) {
   if (paying) return;
   if (!qnsdk::backend) return ToastUnlessShown("此设备不支持支付");
   paying = std::make_unique<Paying>();

@@ -60,11 +60,11 @@ void PreselectTilesToExchange(MJRoomData& room, const Tiles& suggested) {
   for (const Tile tile : suggested.empty() ? TilesOfShortestSuit(me, room.exchange.count) : suggested) {
     const auto held =
         std::ranges::find_if(me.HoldMjTiles, [&](const HoldTile& held) { return held.tile == tile && !held.chosen; });
-    if (held != me.HoldMjTiles.end()) ToggleSelected(room, *held);
+    if (held != me.HoldMjTiles.end()) ToggleSelectedOrReplaceFirst(room, *held);
   }
 }
 
-void ToggleSelected(MJRoomData& room, HoldTile& held) {
+void ToggleSelectedOrReplaceFirst(MJRoomData& room, HoldTile& held) {
   if (held.chosen) {
     held.chosen = 0;
     return;
@@ -92,7 +92,7 @@ void ShowExchangeProgress(MJRoomData& room, const std::vector<int>& done) {
     if (player.SeatIdx < static_cast<int>(done.size())) SetChoosingTilesMark(player, !done[player.SeatIdx]);
 }
 
-void RemoveTilesGivenAway(MJRoomData& room, int seat, const Tiles& given) {
+void EndChoiceAndRemoveOwnTiles(MJRoomData& room, int seat, const Tiles& given) {
   const Ref<MJPlayer> player = room.GetPlayer(seat);
   if (!player) return;
   SetChoosingTilesMark(*player, false);

@@ -297,7 +297,7 @@ static void SendHistoryRecordTableMsg(RoomData&) { Send(654); }
 const HandlerTable handler_table{
     .name = "Game.Module.Room.Mahjong.Anhui",
     .global_handlers = {{"E_M_ENTER_ROOM", 30, Run<OnEnter>}},
-    .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitOrRemovePlayerReply>},
+    .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitReplyOrRemovalNotice>},
                  {"E_M_ADDPLAYER", 31, Run<OnAddPlayer, PlayerWithLocation<"m_location">>},
                  {"E_M_SYNC_ROOM_STATE", 35, Run<OnSync>},
                  {"E_M_START_GAME", 50, Run<OnDeal>},

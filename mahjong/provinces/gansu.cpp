@@ -52,7 +52,7 @@ static void OnDeal(MJRoomData& room, const north::WithBets<GC_START_GAME>& deal)
   if (deal.bets) ShowBets(room, *deal.bets);
 }
 
-// Random bets are only shown after a reconnect, when ChooseAmountsOfRandomBets gives them an amount.
+// As on the platform, bets of a random amount are shown after a reconnect, but not at the deal.
 static void OnSync(MJRoomData& room, const north::WithBets<GC_SYNC_ROOM_STATE>& table) {
   if (OnSyncUnlessWaiting(room, table) && table.bets) ShowBets(room, ChooseAmountsOfRandomBets(room, *table.bets));
 }

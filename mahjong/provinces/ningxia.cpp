@@ -109,7 +109,7 @@ static void SendDismissRoom(RoomData&, int seat) { Send(26, {kItsId, {"m_pos", s
 const HandlerTable handler_table{
     .name = "Game.Module.Room.Mahjong.Ningxia",
     .global_handlers = {{"E_M_ENTER_ROOM", 30, Run<OnEnter>}},
-    .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitOrRemovePlayerReply>},
+    .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitReplyOrRemovalNotice>},
                  {"E_M_ADDPLAYER", 31, Run<OnAddPlayer>},
                  {"E_M_PLAYER_LOCATION", 86, Run<OnLocation>},
                  {"E_M_AUTO", 214, Run<OnAutoPlayOfLocalPlayer, GC_TUOGUAN_KIND>},

@@ -82,7 +82,8 @@ struct GC_TURN_SHOW_MJTILE : mahjong::GC_TURN_SHOW_MJTILE {
 };
 
 static void OnTurn(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
-  if (BeginTurnAndPlayReadyHand(room, turn) && room.TingState != MJRoomData::kStaysLocked) TingHandler::Now()->OpenTingTips(turn.hints);
+  if (BeginTurnAndPlayReadyHand(room, turn) && room.TingState != MJRoomData::kStaysLocked)
+    TingHandler::Now()->OpenTingTips(turn.hints);
 }
 
 static void OnPlay(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& discard_kong_or_win) {

@@ -95,7 +95,7 @@ static void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message) {
 const HandlerTable handler_table{
     .name = "Game.Module.Room.Poker.Anhui",
     .global_handlers = {{"E_M_ENTER_ROOM_DDZ", 30, Run<OnEnter>}},
-    .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitOrRemovePlayerReply>},
+    .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitReplyOrRemovalNotice>},
                  {"E_M_ADDPLAYER", 31, Run<OnAddPlayer>},
                  {"E_M_ALARM_MSG_DDZ", 478, Run<OnFewCardsWarning, GC_ALARM_MSG>},
                  {"E_M_START_GAME", 591, Run<OnDeal>},

@@ -48,7 +48,7 @@ static void OnFinalReport(PKRoomData& room, const north::GC_FINAL_REPORT& messag
 const HandlerTable handler_table{
     .name = "Game.Module.Room.Poker.Gansu",
     .global_handlers = {{"E_M_ENTER_ROOM_DDZ", 312, Run<OnEnter>}},
-    .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitOrRemovePlayerReply>},
+    .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitReplyOrRemovalNotice>},
                  {"E_M_OFFLINE_STATE", 40, Run<OnPlayerConnectionChanged>},
                  {"E_M_SAME_IP_NOTE", 161, Run<wakeng::OnSameNetwork>},
                  {"E_M_START_GAME", 316, Run<wakeng::OnHandStart>},

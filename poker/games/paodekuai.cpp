@@ -69,7 +69,7 @@ std::vector<std::string> ReportMarksBySeat(const GC_ROUND_REPORT& report) {
 
 static void EndPiaoBetOfLocalPlayer(PKRoomData& room) {
   room.note.clear();
-  room.SetPendingDecision({});
+  room.SetCurrentDecision({});
   room.EndTurn();
 }
 
@@ -92,7 +92,7 @@ static void OnPiaoRequest(PKRoomData& room, const Message&) {
   const auto offer = std::ranges::find_if(offers, [&](const auto& each) { return room.HasRule(each.first); });
   if (offer == std::end(offers)) return;
   room.note = "请选择飘几分";
-  room.SetPendingDecision({.asks = Bid::Piao, .stakes = offer->second});
+  room.SetCurrentDecision({.asks = Bid::Piao, .stakes = offer->second});
   room.StartTurn(room.MainSeatIdx, room.m_CDTime);
 }
 

@@ -94,7 +94,7 @@ static void OnEnter(ModuleRoom& module, GC_ENTER_ROOM enter) {
 
 // ---- the hand ----
 
-static void ShowUndealtCards(PKRoomData& room) {
+static void LayUndealtCardsFaceDown(PKRoomData& room) {
   if (room.HasRule(kFortyEight) && room.bottom.empty()) room.bottom.assign(4, kBack);
   if (room.GameType == kZhuaerForTwo) room.aside = 16;
 }
@@ -115,7 +115,7 @@ static void OnDeal(PKRoomData& room, MSG_S_2_C_SHOWCARDS deal) {
   const int cards = CardsPerPlayer(room);
   deal.counts.assign(4, cards);
   wakeng::OnDeal(room, deal);
-  ShowUndealtCards(room);
+  LayUndealtCardsFaceDown(room);
   if (room.GameType == kSandaiUnshuffled) ExplainUnshuffledDeal(deal.split, cards);
   if (room.CurRound == 0) ModuleRoom::Now()->SendMessage("SendGetLocation");
 }
@@ -125,7 +125,7 @@ struct MSG_S_2_C_DISCARDCARD : Message {
 };
 static void OnDiscardRequestBeforePlay(PKRoomData& room, const MSG_S_2_C_DISCARDCARD& ask) {
   if (ask.seat == room.MainSeatIdx)
-    room.SetPendingDecision({.discards = 1, .buttons = {Operation::Reset, Operation::Discard}});
+    room.SetCurrentDecision({.discards = 1, .buttons = {Operation::Reset, Operation::Discard}});
   room.ConfirmHandInProgress();
   room.StartTurn(ask.seat, wakeng::kTimeBeforePlaying);
 }
@@ -145,7 +145,7 @@ static void OnTurn(PKRoomData& room, north::GC_TURN_SHOW_MJTILE turn) {
 
 static void OnSync(PKRoomData& room, const wakeng::GC_SYNC_ROOM_STATE& table) {
   wakeng::OnSync(room, table);
-  if (room.IsPlaying()) ShowUndealtCards(room);
+  if (room.IsPlaying()) LayUndealtCardsFaceDown(room);
 }
 
 // ---- the end ----
@@ -179,7 +179,7 @@ static void OnFinalReport(PKRoomData& room, const north::GC_FINAL_REPORT& messag
 const HandlerTable handler_table{
     .name = "Game.Module.Room.Poker.Shanxi",
     .global_handlers = {{"E_M_ENTER_ROOM_DDZ", 30, Run<OnEnter>}},
-    .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitOrRemovePlayerReply>},
+    .handlers = {{"E_M_QUIT_ROOM", 25, Run<OnQuitReplyOrRemovalNotice>},
                  {"E_M_OFFLINE_STATE", 40, Run<OnPlayerConnectionChanged>},
                  {"E_M_SAME_IP_NOTE", 161, Run<wakeng::OnSameNetwork>},
                  {"E_M_START_GAME", 50, Run<wakeng::OnHandStart>},

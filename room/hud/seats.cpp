@@ -29,7 +29,7 @@ void UIRoomPlayer::ShowPlayerStateAndMarks() {
   if (offlineState) offlineState->Show(player->IsOffline);
   const auto room = CurrentRoom();
   const bool gets_ready = room && !room->is_over && !room->IsPlaying();
-  // Under a hand's report, the local player may still be marked as ready for that hand.
+  // While a hand's report is open, the local player may still be marked as ready from before that hand.
   const bool is_old = gets_ready && player->IsMainPlayer && room->phase() == HandPhase::Reported;
   if (okGObj) okGObj->Show(player->IsReady && gets_ready && !is_old);
   ShowMarks();

@@ -33,13 +33,13 @@ class UIBa : public TableOffer {
     TableOffer::Awake();
     PrepareCountdown();
   }
-  void Update() override { RequestOrHideOffer(); }
+  void Update() override { RequestRunningVoteOrHideOldOffer(); }
   void ClickBa();
   void ClickBtn() override;
 
  private:
   void PrepareCountdown();
-  void RequestOrHideOffer();
+  void RequestRunningVoteOrHideOldOffer();
   std::vector<std::string> SlogansForBubble() const override;
 };
 
@@ -72,7 +72,7 @@ class ZLYBCtrl : public Object {  // exists while the room is open
   }
   void ShowRunningVoteOrOffer(const SC_CARD_PLAYAGAINDECISIONLISTRESP& running_vote_or_none);
   void HandleZLYBPush(const SC_CARD_PLAYAGAINDECISIONLISTRESP& changed_vote);
-  void HandleReplyToProposal(const SC_CARD_PLAYAGAINRESP& reply);
+  void ShowOfferAgainIfProposalFailed(const SC_CARD_PLAYAGAINRESP& reply);
   void HandleResult(const SC_CARD_PLAYAGAINRESP& reply_to_vote);
   void HandleVoteState(const BaVote& vote);
   void EndVote();

@@ -75,7 +75,7 @@ std::vector<std::string> UILiankai::SlogansForBubble() const {
   return {"开启连开模式结束时会计算多把总分~", "开启后可连续和麻友进行多把游戏"};
 }
 
-void UILiankai::HideBubbleAfter20Seconds() {
+void UILiankai::HideBubbleIfShownFor20Seconds() {
   bubblePassTime = bubble->Shown() ? bubblePassTime + Stage::Now().delta : 0;
   if (bubblePassTime >= 20) bubble->Show(false);
 }

@@ -16,14 +16,14 @@ class UILiankai : public TableOffer {
     liankaiIng->Show(false);
   }
   void Update() override {
-    HideBubbleAfter20Seconds();
+    HideBubbleIfShownFor20Seconds();
     HideOfferOnceHandBegins();
   }
   void ClickLiankai(int number_of_rooms);
 
  private:
   std::vector<std::string> SlogansForBubble() const override;
-  void HideBubbleAfter20Seconds();
+  void HideBubbleIfShownFor20Seconds();
   void HideOfferOnceHandBegins();
   float bubblePassTime = 0;  // seconds that the bubble has been open
 };

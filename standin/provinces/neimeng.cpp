@@ -117,8 +117,9 @@ static void Propose(Room& room) {
   constexpr int kServer = 100;
   if (room.me()) room.Say(kProposal, {{"m_pos", kServer}, {"m_waitTime", 60}, {"m_userCount", room.seated()}});
 }
-static void TellAnswers(Room& room, bool agreed) {  // sends the player's own vote, then those of the other players
-  if (agreed) return TellVoteInTheNorth(room, agreed);
+// Called when the player has agreed, to send his vote, and again when all have agreed, to send the other votes.
+static void TellAnswers(Room& room, bool all_agreed) {
+  if (all_agreed) return TellVoteInTheNorth(room, all_agreed);
   room.Say(kAnswer, {{"m_pos", room.me()}, {"m_agree", 1}});
 }
 

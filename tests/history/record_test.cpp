@@ -57,8 +57,8 @@ TEST_F(Table, ReplayShowsNumberOfHandsUnlessUnlimited) {
   for (const auto& c : cases) {
     ProjectMgr::SetCurProject(c.edition);
     record.m_maxCircle = c.hands;
-    OpenEmptyReplayRoom(BaseHistoryOpt(record, mahjong::replay::hainan::record.format),
-                        std::make_shared<mahjong::MJRoomData>());
+    OpenReplayRoomWithoutPlayers(BaseHistoryOpt(record, mahjong::replay::hainan::record.format),
+                                 std::make_shared<mahjong::MJRoomData>());
     EXPECT_EQ(c.told, module().RoomData->RoundText());
   }
 }

@@ -20,7 +20,7 @@ TEST(IdentityNumbers, GiveDateOfBirthIfValid) {
       {"X10105194912310021", {}},
       {"", {}},
   };
-  for (const auto& c : cases) EXPECT_EQ(c.birth, BirthOf(c.number)) << c.number;
+  for (const auto& c : cases) EXPECT_EQ(c.birth, BirthIfNumberIsValid(c.number)) << c.number;
 }
 
 TEST(Age, IncreasesOnBirthday) {

@@ -25,7 +25,7 @@ class BeforeTheHand : public EnteredTable {
   }
   void Tap(Tile tile) {
     HoldTile& held = *std::ranges::find(at(1).HoldMjTiles, tile, &HoldTile::tile);
-    mahjong::ToggleSelected(room(), held);
+    mahjong::ToggleSelectedOrReplaceFirst(room(), held);
   }
   std::string ToGo() { return TilesAsText(SelectedTiles(at(1))); }
   template <class Window>
