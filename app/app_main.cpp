@@ -53,7 +53,7 @@ void AppMain::Start() {
   UIXinhao::HeatBearTTl = [] { return MainConnection().isClose() ? kLost : MainConnection().HeatBearTTl; };
   Stage::Now().paused.AddListener<&AppMain::OnApplicationPause>(this);
   Stage::Now().focused.AddListener<&AppMain::OnApplicationFocus>(this);
-  const std::string chosen = GameDirector::StoredProvince();
+  const std::string chosen = GameDirector::StoredProvinceIfAvailable();
   GameDirector::LoadProvinceAndShowLogin(chosen.empty() ? "Hainan" : chosen);
   if (config::Flag("simulated_sdk")) InstallSimulatedSdk();
   QNProject::InitSdk();

@@ -97,7 +97,7 @@ void LogExceptionThenTerminate() {
 
 }  // namespace
 
-void CrashReporter::Start() {
+void CrashReporter::InstallHandlers() {
   // After a stack overflow, the handler needs another stack. On Android, and with the address sanitizer, every thread
   // has one already.
   static char reserve[1 << 16];

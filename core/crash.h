@@ -5,5 +5,5 @@
 // finds the source lines.
 struct CrashReporter {
   static inline std::atomic<int> user_id = 0;
-  static void Start();
+  static void InstallHandlers();
 };

@@ -29,9 +29,10 @@ static int OpenNewLogFileAndDeleteOldOnes(const tm& now) {
   std::set<std::filesystem::path> others(std::filesystem::directory_iterator(folder), {});
   const int file = open((folder / name).c_str(), O_CREAT | O_WRONLY | O_APPEND | O_CLOEXEC, 0600);
   if (file < 0) return file;  // deletes nothing, because each log entry tries again
-  for (; others.size() >= kFiles; others.erase(others.begin())) std::filesystem::remove(*others.begin());
+  std::error_code ignored;    // if an old file can't be deleted, the new one is used all the same
+  for (; others.size() >= kFiles; others.erase(others.begin())) std::filesystem::remove(*others.begin(), ignored);
   if (later.size() == 2) {
-    std::filesystem::remove(later.front());
+    std::filesystem::remove(later.front(), ignored);
     later.pop_front();
   }
   if (number > 1) later.push_back(folder / name);

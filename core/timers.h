@@ -19,9 +19,10 @@ class CoroutinueManager : public MonoSingleton<CoroutinueManager> {
   void UnScheduleFunc(Handle handle) {
     if (handle) handle->IsRemove = true;
   }
-  void Update() override;
+  void Update() override { CallDueTimers(); }
 
  private:
+  void CallDueTimers();
   std::vector<std::unique_ptr<TimerData>> timerList;
 };
 
@@ -57,10 +58,11 @@ class Clock {
  public:
   void Reset(float seconds_to_count_down);
   void AddClockListener(IClockListener* listener) { listeners.push_back(listener); }
-  void Update();
+  void Update() { CountDownAndNotify(); }
   bool IsDone = false;
 
  private:
+  void CountDownAndNotify();
   void NotifyIfSecondChanged();
   float time = 0;
   double seen = 0;  // Stage::real_time at the last update

@@ -77,11 +77,11 @@ struct RuleTypeShow {  // the layout of a game's rules
   std::vector<RoomShowCell> cells;
   FIELDS(RuleTypeShow, roomTypeId, options, cells)
 
-  void BindRuleType(const RuleType& rules) { CopyRulesIntoOptions(rules); }
+  void BindRuleType(const RuleType& rules) { CopyRuleDefinitionsIntoOptions(rules); }
   RoomShowOption* getOptionByShowId(int showId);
 
  private:
-  void CopyRulesIntoOptions(const RuleType& rules);
+  void CopyRuleDefinitionsIntoOptions(const RuleType& rules);
 };
 
 class RoomConfigMgr : public ServiceModule<RoomConfigMgr>, public IReleasWhenChangeProj {
@@ -89,7 +89,7 @@ class RoomConfigMgr : public ServiceModule<RoomConfigMgr>, public IReleasWhenCha
   RoomConfigMgr();
   void ReleaseWhenChangeProj() override;
   void ReloadData() override;
-  // Calls the function when the games are loaded, or at once if they already are.
+  // Calls the function at once if the games are already loaded. Otherwise, calls it after each load.
   void AddListener(std::function<void()> on_games_loaded);
 
   const std::vector<RoomPlayType>& getRoomPlayTypes() const { return roomPlayTypes; }

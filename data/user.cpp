@@ -53,8 +53,9 @@ int DataMgr::GetAutoLoginPt() {
   return m_MyData && !m_MyData->refreshToken.empty() ? m_MyData->loginPt : 0;
 }
 
-void DataMgr::Clear() {
-  sign_in = std::make_unique<Object>();
+void DataMgr::CancelRequestsOfSignIn() { sign_in = std::make_unique<Object>(); }
+
+void DataMgr::ForgetUser() {
   m_MyData.reset();
   m_Assest.clear();
   UserDefault::Instance().SetStringForKey(kStored, "{}");

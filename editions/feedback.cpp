@@ -35,8 +35,7 @@ struct FeedBackResInfo {
   FIELDS(FeedBackResInfo, code, errCode, msg)
 };
 
-void SendFeedback(const std::string& content, const std::string& contact) {
-  if (ProjectMgr::CurrentProvince().feedbackByRoomServer) return SendFeedbackToGameServerAndClose(content, contact);
+static void PostFeedbackAndClose(const std::string& content, const std::string& contact) {
   const auto answered = [](const FeedBackResInfo& reply) {
     if (!reply.errCode && !reply.code) return ShowSentAndClose();
     ToastMsg::Instance().ShowMsg("提交失败！" + (ProjectMgr::CurrentProvince().tellsRefusal ? reply.msg : ""));
@@ -45,4 +44,9 @@ void SendFeedback(const std::string& content, const std::string& contact) {
   HttpClient::Instance().CoustomNoticePost(
       ThisSignIn(), "/userfeedback/submit", HttpClient::WithOverlay(HttpClient::As<FeedBackResInfo>(answered)),
       ToJson(FeedBackReqInfo{contact, content, ProjectMgr::CurrentProvince().Appid, me ? me->userId : 0}), ShowNoReply);
+}
+
+void SendFeedback(const std::string& content, const std::string& contact) {
+  if (ProjectMgr::CurrentProvince().feedbackByRoomServer) return SendFeedbackToGameServerAndClose(content, contact);
+  PostFeedbackAndClose(content, contact);
 }

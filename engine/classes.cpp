@@ -7,7 +7,7 @@ static auto& ClassesByName() {
   static std::multimap<std::string, NamedClass, std::less<>> classes;
   return classes;
 }
-static auto& ClassesByPath() {
+static auto& RootClassesByLayoutPath() {
   static std::map<std::string_view, const NamedClass*> classes;
   return classes;
 }
@@ -15,7 +15,7 @@ static auto& ClassesByPath() {
 void RegisterClasses(const std::vector<NamedClass>& classes) {
   for (const NamedClass& row : classes) {
     const NamedClass& kept = ClassesByName().emplace(row.name, row)->second;
-    for (const std::string_view path : kept.paths) ClassesByPath().emplace(path, &kept);
+    for (const std::string_view path : kept.paths) RootClassesByLayoutPath().emplace(path, &kept);
   }
 }
 
@@ -31,7 +31,8 @@ const NamedClass* FindClass(std::string_view name, const std::type_info& base) {
 
 const NamedClass* FindRootClassOfLayout(std::string_view path) {
   for (;;) {
-    if (const auto found = ClassesByPath().find(path); found != ClassesByPath().end()) return found->second;
+    if (const auto found = RootClassesByLayoutPath().find(path); found != RootClassesByLayoutPath().end())
+      return found->second;
     const size_t slash = path.find('/');
     if (slash == path.npos) return nullptr;
     path.remove_prefix(slash + 1);

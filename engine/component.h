@@ -85,7 +85,7 @@ NamedClass ComponentClass(std::vector<std::string_view> paths = {}) {
   return {NameOf(typeid(T)), &typeid(Component), &typeid(T), make, std::move(paths)};
 }
 
-// Adds components that are only used inside layouts, not as their root.
+// Adds components that are found only by their class names, not by the path of a layout.
 template <class... T>
 std::vector<NamedClass> WithComponents(std::vector<NamedClass> classes) {
   for (const NamedClass& part : {ComponentClass<T>()...}) classes.push_back(part);

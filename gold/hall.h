@@ -85,8 +85,8 @@ class ModuleGoldMain : public BusinessModule {
   void HandlerGameCollectList(const GC_GAME_COLLECT_LIST& games_and_tiers);
   void RcvChangeModule(const GC_CHANGE_MODULE& may_search_for_room);
   void RcvCreateRoom(const GC_GOLD_ROOM& search_state_or_refusal);
-  void RcvAtsChange(const GC_ASKGOLDCHANGE& grant_or_purchase) { UpdateBalanceAndShowDialog(grant_or_purchase); }
-  void UpdateBalanceAndShowDialog(const GC_ASKGOLDCHANGE& grant_or_purchase);
+  void RcvAtsChange(const GC_ASKGOLDCHANGE& grant_or_purchase);
+  void ShowDialogIfHallOpen(const GC_ASKGOLDCHANGE& grant_or_purchase);
   void RcvMatchResult(const CG_MATCHING& players_found);
   void RcvCancelWaiting(const BaseResponse&);
 

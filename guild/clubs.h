@@ -119,7 +119,7 @@ class GuildDataMgr : public ServiceModule<GuildDataMgr>, public IReleaseWhenLogo
 
  private:
   void SetAllGuildsInfo(std::vector<V1_INFO_RESP_GUILDS> guilds) { StoreClubsWithoutEvent(std::move(guilds)); }
-  void StoreClubsWithoutEvent(std::vector<V1_INFO_RESP_GUILDS> guilds);
+  void StoreClubsWithoutEvent(std::vector<V1_INFO_RESP_GUILDS> unsorted_clubs);
   void RequestWhetherPlayerMaySeeScores();
   int founded_club_id_ = 0;  // the club that the player has just founded, until the list includes it; 0: none
   LatestRequest list_, white_list_;

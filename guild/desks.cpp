@@ -60,7 +60,7 @@ void LoadDeskOrTellPlayer(const Object& owner, int guild, int number,
 
 std::string GuildDesk::GameName() const { return ProjectMgr::GetRoomType(game); }
 
-std::string GuildDesk::RulesText() const {
+std::string GuildDesk::RuleNames() const {
   std::vector<int> once;
   for (const int rule : rules)
     if (!std::ranges::count(once, rule)) once.push_back(rule);

@@ -165,7 +165,7 @@ void ShieldInviteDataView::OnOpen(Arg left_club_and_inviter) {
   userText->text = TextForBlockedManager(StringUtils::Stringformat(inviteInfo.invite_user_name, 8));
 }
 
-void ShieldInviteDataView::OnBtnShield() {
+void ShieldInviteDataView::BlockTickedInviters() {
   INVITE_LOG_LIST_RESP blocked = inviteInfo;  // contains only the inviters whose boxes the player has ticked
   if (!guildBox->isOn) blocked.invite_guild = 0;
   if (!userBox->isOn) blocked.invite_user = 0;

@@ -91,9 +91,10 @@ class ShieldInviteDataView : public UIWindows {
   CLICKS(UIWindows, OnBtnShield)
 
   void OnOpen(Arg left_club_and_inviter) override;
-  void OnBtnShield();
+  void OnBtnShield() { BlockTickedInviters(); }
 
  private:
+  void BlockTickedInviters();
   INVITE_LOG_LIST_RESP inviteInfo;
 };
 

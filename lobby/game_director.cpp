@@ -33,7 +33,7 @@ constexpr const char* kLoginModules[] = {
 
 constexpr const char* kEdition = "Proj";
 
-std::string GameDirector::StoredProvince() {
+std::string GameDirector::StoredProvinceIfAvailable() {
   const std::string name = UserDefault::Instance().GetStringByKey(kEdition, "");
   const auto open = ProjectMgr::GetOpenProjects();
   const bool known = std::ranges::any_of(open, [&](ProjectNS each) { return name == ProjectMgr::NameOf(each); });

@@ -19,7 +19,7 @@ void MJPlayer::MoveTileToEnd(Tile tile) {
   if (last != HoldMjTiles.rend()) std::rotate(HoldMjTiles.rbegin(), last, last + 1);
 }
 
-bool MJPlayer::RemoveHoldTile(Tile tile) {
+bool MJPlayer::RemoveHeldOrHiddenTile(Tile tile) {
   const auto drop = [&](auto wanted) {
     const auto found = std::find_if(HoldMjTiles.rbegin(), HoldMjTiles.rend(), wanted);
     if (found == HoldMjTiles.rend()) return false;
@@ -86,7 +86,7 @@ void MJPlayer::PutRaisedTilesBack() {
   }
 }
 
-void MJPlayer::ClearTiles() {
+void MJPlayer::ClearTilesExceptCountedFlowers() {
   HoldMjTiles.clear();
   OutMjTiles.clear();
   GroupMjTiles.clear();
@@ -100,7 +100,7 @@ static void RemoveMarksSetDuringHand(std::map<std::string, SeatMark>& marks) {
 }
 
 void MJPlayer::ClearHandButKeepBets() {
-  ClearTiles();
+  ClearTilesExceptCountedFlowers();
   flowers.clear();
   unseen_flowers = 0;
   chiFenghuCard.clear();

@@ -87,7 +87,7 @@ void PKRoomData::CountBombAndRaiseMultiplier(int factor) {
   m_nBombTimes = ClampToInt(std::min<int64_t>(int64_t{m_nBombTimes} * factor, most_times));
 }
 
-bool PKRoomData::HasAnyPlayerCards() const {
+bool PKRoomData::HasHeldOrPlayedCards() const {
   const auto has_cards = [](const PKPlayer& player) {
     return player.HoldCount > 0 || !player.HoldTiles.empty() || !player.OutTiles.empty();
   };

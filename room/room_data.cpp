@@ -44,7 +44,7 @@ bool RoomData::MayHandBeOverAfterReconnect() const {
 }
 
 bool RoomData::NeedsVoteToDismiss() const {
-  // HasAnyHandBegun() is false if a vote has ended the room in its first hand.
+  // `is_over`: a vote may have ended the room in its first hand, and it can't be dismissed twice.
   if (creator_can_dismiss_until_first_hand) return HasAnyHandBegun() || is_over;
   return IsPlaying() || IsPlayerFull();
 }
@@ -72,7 +72,8 @@ Ref<Player> RoomData::GetPlayerByDisplayIdx(int displayIdx) const {
 
 // ---- the phase ----
 
-// After a reconnect, messages about a hand are more reliable than the room's state, in whatever order they arrive.
+// The room's state only counts until a message about a hand has arrived, which is more reliable. `silent_since_` is
+// then empty.
 void RoomData::SetPhaseByRoomState(bool in_hand) {
   if (silent_since_) phase_ = in_hand ? HandPhase::Playing : HandPhase::Waiting;
 }
@@ -92,12 +93,12 @@ void RoomData::MarkHandAsBegun() {
 }
 
 void RoomData::ConfirmHandInProgress() {
-  // While the players get ready, a late turn or play of the last hand must not change the phase.
+  // In all other cases, the message may be a late one of the last hand, which must not begin a new hand.
   if (silent_since_ || phase_ == HandPhase::Betting) phase_ = HandPhase::Playing;
   silent_since_.reset();
 }
 
-void RoomData::EndHand(std::span<const int> scores) {
+void RoomData::EndHand(std::span<const int> hand_scores) {
   const bool is_news = phase_ == HandPhase::Playing && !MayHandBeOverAfterReconnect();
   if (is_news)
     phase_ = HandPhase::Reported;
@@ -106,10 +107,10 @@ void RoomData::EndHand(std::span<const int> scores) {
   has_completed_hand = true;
   silent_since_.reset();  // so that a late turn of this hand doesn't begin another one
   if (!is_news) return;
-  for (const auto& player : m_players) AddClamped(player->Score, scores[player->SeatIdx]);
+  for (const auto& player : m_players) AddClamped(player->Score, hand_scores[player->SeatIdx]);
 }
 
-void RoomData::UpdatePhaseOnReady(const Player& player) {
+void RoomData::EndLastHandOnReady(const Player& player) {
   // Nobody gets ready during a hand. So if a player does after a reconnect, the hand on the table is over. At other
   // times, the message may be a late one, from before the deal.
   const bool was_over = phase_ == HandPhase::Playing && silent_since_;
@@ -129,7 +130,7 @@ void RoomData::StartClock(int seconds) { turn_ends = seconds > 0 ? Stage::Now().
 
 // ---- resetting ----
 
-void RoomData::Init() {
+void RoomData::PrepareForEntryOrReconnect() {
   isWatching = asksToDismiss = IsRecord = counts_circles = creator_can_dismiss_until_first_hand = is_over = false;
   phase_ = HandPhase::Entered;
   silent_since_ = Stage::Now().game_time;

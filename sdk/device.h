@@ -16,4 +16,4 @@ struct AppInfo {
 };
 
 // Opens a web page in the system's browser, or the WeChat app. Other URLs are refused. Returns false if nothing opens.
-bool OpenUrl(const std::string& url);
+bool OpenUrl(const std::string& page_or_chat_url);

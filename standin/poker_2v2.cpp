@@ -11,8 +11,8 @@ class TwoOnTwoRoom : public PokerRoom {
 
  private:
   enum { kPlaysFirst = 0, kDecides = 1, kDiscarded = 2, kKept = 3 };
-  // `m_flag` in messages about the decision to discard a card or none. In the other card games, this value means that
-  // a player leads.
+  // `m_flag` in messages about the card that a player may discard before the first turn. In the other card games, this
+  // value means that a player leads.
   static constexpr int kDiscards = cards::Leads;
 
   void Begin() override {

@@ -61,6 +61,9 @@ class UILoading : public UIWindows {
   CLICKS(UIWindows, OnButton)
 
   static void OpenIfAwaiting();
-  void AfterUpdate() override;
+  void AfterUpdate() override { ShowNewestWaitOrClose(); }
   void OnButton();
+
+ private:
+  void ShowNewestWaitOrClose();
 };

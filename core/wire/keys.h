@@ -18,7 +18,7 @@ class KeyCheck {
   void LogKeyDifferences(const std::string& message, Reader body);
 
  private:
-  void CompareKeys(Reader& in, const std::string& path);
+  void CollectKeyDifferences(Reader& in, const std::string& path);
 
   // A message can be read while another one is handled. Then this is the check of the other message.
   KeyCheck* const outer_;

@@ -10,9 +10,12 @@ constexpr const char *kMusic = "AUDIO_MUSICVOLUME", *kSound = "AUDIO_EFFECTVOLUM
 
 static std::string SoundFile(const std::string& name) { return layout::folder + name + ".ogg"; }
 
-void AudioManager::Awake() {
+void AudioManager::LoadVolumes() {
   ModifyBackgroundVolume(UserDefault::Instance().GetFloatByKey(kMusic, 1));
   m_soundVolume = UserDefault::Instance().GetFloatByKey(kSound, 1);
+}
+
+void AudioManager::PauseSoundsInBackground() {
   GlobalEvent::onApplicationPause.AddListener(*this, [this](bool paused) {
     in_background_ = paused;
     PauseOrResumeSounds();
@@ -70,6 +73,7 @@ void AudioManager::QueueVoiceLine(const std::string& line, float volume, Queuein
 }
 
 void AudioManager::PlayNextVoiceLineIfSilent() {
+  seconds_of_line_ -= Stage::Now().delta;
   std::erase_if(lines_, [](const Line& line) { return line.until < Stage::Now().real_time; });
   // The player records a voice message, or hears one.
   const bool message_goes_on = m_isPaused || voice_message_seconds_ > 0;
@@ -93,11 +97,9 @@ void AudioManager::PauseOrResumeSounds() {
   sound::ResumeAndPauseOthers(audible_);
 }
 
-void AudioManager::Update() {
+void AudioManager::ResumeSoundsAfterVoiceMessage() {
   if (audible_ == sound::Audible::VoiceMessages) voice_message_seconds_ -= Stage::Now().delta;
   if (audible_ != SoundsNotToPause()) PauseOrResumeSounds();
-  seconds_of_line_ -= Stage::Now().delta;
-  PlayNextVoiceLineIfSilent();
 }
 
 void AudioManager::PlayVoiceMessageAndPauseMusic(const std::string& wav_content, float volume) {

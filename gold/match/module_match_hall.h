@@ -63,17 +63,32 @@ class ModuleMatchHall : public BusinessModule {
   void RegisterMatchHandlers();
   void ReturnToMatchHallUnlessOnOtherPage();
   void RequestMatchDetailList();
-  void OnRcvMatchDetail(const GC_MATCHDETAIL& matches_or_own_results);
+  void OnRcvMatchDetail(const GC_MATCHDETAIL& matches_or_own_results) {
+    if (matches_or_own_results.m_isDetailPanel == 1)
+      StoreOwnResults(matches_or_own_results);
+    else
+      ReplaceMatchesAndOwnSignUp(matches_or_own_results);
+  }
+  void StoreOwnResults(const GC_MATCHDETAIL& own_results);
+  void ReplaceMatchesAndOwnSignUp(const GC_MATCHDETAIL& matches);
   void OnRcvDynamicInfo(const GC_MATCHDYNAMICINFO& sign_up_counts);
   void OnRcvMatchApply(const GC_MATCHJOIN& refusal_or_ignored_success) {
     if (refusal_or_ignored_success.m_nErrorCode) ShowSignUpRefusal(refusal_or_ignored_success.m_nErrorCode);
   }
   void ShowSignUpRefusal(int match_error);
-  void OnRcvMatchWait(const GC_MATCHWAIT& sign_up_or_progress);
-  void OnSignedUp(int matchID);
+  void OnRcvMatchWait(const GC_MATCHWAIT& signed_up_or_own_progress);
+  void StartWaitingForMatch(int matchID);
   void SendRequestToLeaveMatch();
-  void OnRcvMatchExit(const GC_MATCHEXIT& left_or_refused);
-  void OnRcvMatchAskRevive(const GC_MATCHREVIVEASK& offer_to_return);
+  void OnRcvMatchExit(const GC_MATCHEXIT& left_or_refused) {
+    if (left_or_refused.m_nStatus)
+      ReloadMatchesUnlessPlaying();
+    else
+      LeaveMatch();
+  }
+  void ReloadMatchesUnlessPlaying();
+  void LeaveMatch();
+  void OnRcvMatchAskRevive(const GC_MATCHREVIVEASK& offer_to_return) { StoreOfferToReturn(offer_to_return); }
+  void StoreOfferToReturn(const GC_MATCHREVIVEASK& offer);
   // After a success, the server also sends GC_MATCHWAIT, with the player's progress.
   void OnRcvMatchReviveRes(const GC_MATCHREVIVERES& refusal_or_ignored_success) {
     if (refusal_or_ignored_success.m_errorCode) ShowReviveRefusalAndAllowRetry(refusal_or_ignored_success.m_errorCode);
@@ -87,11 +102,11 @@ class ModuleMatchHall : public BusinessModule {
   }
   void OfferToLeaveWithSavedRunBetweenRooms();
   void SendRequestToLeaveAndContinueLater();
-  void OnRcvMatchRecordResult(const GC_MATCHFILE& left_with_saved_run);
+  void OnRcvMatchRecordResult(const GC_MATCHFILE& left_for_later_or_refused);
   void OnRcvMatchGameStart(const BaseResponse&) { EndSignUpAndBreakBetweenRooms(); }
   void EndSignUpAndBreakBetweenRooms();
   void ClearBreakBetweenRooms();
-  void SetSignedUpMatch(int matchID);  // 0: no match
+  void ResetToSignedUpMatch(int matchID);  // 0: no match
   // True if `signed_up_match` has changed since the list of matches was requested. The sign-up in that list is then
   // ignored.
   bool list_is_older_ = false;

@@ -12,7 +12,7 @@ using namespace MatchTools;
 
 // ---- the hall ----
 
-void UIMatchHall::RequestSignUpCountsEvery3Seconds() {
+void UIMatchHall::RequestPlayerCountsIfDue() {
   TimeCount += Stage::Now().delta;
   if (TimeCount <= 3) return;
   TimeCount = 0;

@@ -34,7 +34,7 @@ class UIMatchWaitMid : public UIWindows {
   CLICKS(UIWindows, OnBtnExit, OnBtnReviveCard, GiveUpRevive, GoToHall)
 
   void OnOpen(Arg) override { ShowProgressOrElimination(); }
-  void Update() override { UpdateReviveOffer(); }
+  void Update() override { UpdateOrDeclineReviveOffer(); }
   void OnBtnExit();
   void OnBtnReviveCard();
   void GiveUpRevive() {
@@ -46,7 +46,7 @@ class UIMatchWaitMid : public UIWindows {
  private:
   void ShowProgressOrElimination();
   void ShowRankAndStages(const MatchProcessData& process);
-  void UpdateReviveOffer();
+  void UpdateOrDeclineReviveOffer();
   void ShowReviveOffer(const GC_MATCHREVIVEASK& offer);
 };
 
@@ -79,11 +79,14 @@ class UIMatchRoundReport : public UIWindows {
   std::vector<Ref<MatchRoundReportItem>> items;
   SETTINGS(UIWindows, items)
   CLICKS(UIWindows, OnSelfClick)
-  void OnOpen(Arg results_by_seat) override;
+  void OnOpen(Arg results_by_seat) override {
+    ShowResultsForThreeSeconds(results_by_seat.As<std::vector<MatchRoundReportData>>());
+  }
   void OnClose(Arg) override;
   void OnSelfClick() { CloseAndShowProgress(); }
 
  private:
+  void ShowResultsForThreeSeconds(const std::vector<MatchRoundReportData>& seats);
   void CloseAndShowProgress();
 };
 
@@ -109,10 +112,10 @@ class UIMatchReward : public UIWindows {
   CLICKS(UIWindows, OnBtnAgain)
   void Awake() override;
   void OnOpen(Arg reward) override;
-  void OnBtnAgain() { RequestSignUpPricesOrOpenMatchHall(); }
+  void OnBtnAgain() { RequestPricesOrReconnect(); }
 
  private:
-  void RequestSignUpPricesOrOpenMatchHall();
+  void RequestPricesOrReconnect();
   GC_MATCHREWARD RewardData;
 };
 

@@ -81,7 +81,7 @@ void UIGuildJoinView::Awake() {
 }
 
 // Waits for the pending reply: a new request would cancel it, and in a busy club the list would never load.
-void UIGuildJoinView::ReloadApplicationsAfterChange() {
+void UIGuildJoinView::ReloadApplicationsIfChanged() {
   if (!has_changed_ || !historyPanel->Shown() || applications->IsLoading()) return;
   has_changed_ = false;
   applications->RefreshData();
@@ -124,9 +124,9 @@ void UIGuildQueryHistoryTableView::LoadOwnApplications() {
   });
 }
 
-void UIGuildQueryHistoryTableView::ReFreshCell(UIGuildQueryHistoryTableViewItem& cell, int index) {
-  cell.changed = [this] { RefreshData(); };
-  UITableView::ReFreshCell(cell, index);
+void UIGuildQueryHistoryTableView::ReFreshCell(UIGuildQueryHistoryTableViewItem& application_cell, int index) {
+  application_cell.changed = [this] { RefreshData(); };
+  UITableView::ReFreshCell(application_cell, index);
 }
 
 enum ApplicationState { AsksToJoin = 4, AsksToLeave = 5 };

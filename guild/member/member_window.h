@@ -27,11 +27,16 @@ class UIGuildMemberApplyTableViewItem : public Component {
     if (member.status == AsksToGo) AskThenAgreeToLeave();
     if (member.status == AsksToEnter) AgreeToJoinOrOpenRemovalIfFull();
   }
-  void OnBtnClickRefuse();
+  void OnBtnClickRefuse() {
+    if (member.status == AsksToGo) RefuseLeaving();
+    if (member.status == AsksToEnter) AskThenRefuseJoining();
+  }
 
  private:
   void AskThenAgreeToLeave();
   void AgreeToJoinOrOpenRemovalIfFull();
+  void RefuseLeaving();
+  void AskThenRefuseJoining();
   V1_MEMBER_LIST_RESP_MEMBERS member;
 };
 
@@ -69,9 +74,10 @@ class UIGuildMemberManageTip : public UIGuildWindow {
   CLICKS(UIGuildWindow, OnBtnClickConfirm)
 
   void OnOpen(Arg member_to_remove) override;
-  void OnBtnClickConfirm();
+  void OnBtnClickConfirm() { RemoveMemberAndClose(); }
 
  private:
+  void RemoveMemberAndClose();
   V1_MEMBER_RESP_MEMBERS member;
 };
 

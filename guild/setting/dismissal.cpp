@@ -7,7 +7,7 @@ void UIGuildEnforceDisbandRoom::ShowDeskLayer(bool shown) {
 
 void UIGuildEnforceDisbandRoom::OnOpen(Arg) { ShowDeskLayer(false); }
 
-void UIGuildEnforceDisbandRoom::OnBtnClickRDLResetInput() {
+void UIGuildEnforceDisbandRoom::ReturnToEmptyNumberPad() {
   pad->OnBtnReset();
   ShowDeskLayer(false);
 }

@@ -55,7 +55,7 @@ class UIBanitRoom : public GuildSettingPanel {
   std::vector<ForbiddenObj> banitUsers;
   void OnShow() override;
   void RequestMemberInfo(const std::string& group_to_extend) { OpenWindowToAddMember(group_to_extend); }
-  void SetDeskForbidden(int user_to_add, const std::function<void(bool added)>& show_as_added);
+  void SetDeskForbidden(int user_to_add, const std::function<void(bool added)>& show_added_before_reply);
   void RemoveDeskForbiddenUser(const ForbiddenObjUser& user, const std::string& group, const Ref<Node>& button_to_hide);
   void DelDeskForbiddenGroup(const std::string& group);
 

@@ -33,7 +33,7 @@ void UILittleBlackRoomPanel::Reload() {
 
 static bool IsBanned(const V1_MEMBER_RESP_MEMBERS& member) { return member.limit == 1; }
 
-void UILittleBlackRoomPanel::StoreAndShowUnbannedMembers(const GuildMembers& all_members) {
+void UILittleBlackRoomPanel::UpdateUnbannedMembers(const GuildMembers& all_members) {
   notInBlackRoomList = all_members;
   std::erase_if(notInBlackRoomList, [](const V1_MEMBER_RESP_MEMBERS& member) {
     return IsBanned(member) || member.id == session().user_id;
@@ -103,7 +103,7 @@ void UIGuildNotLittleBlackRoomView::Show(const GuildMembers& members) {
   ShowMembers(*guildBlackRoomView, members, [this](const V1_MEMBER_RESP_MEMBERS& member) { onBanBtn(member); });
 }
 
-void UIGuildNotLittleBlackRoomView::onBanBtn(const V1_MEMBER_RESP_MEMBERS& member) {
+void UIGuildNotLittleBlackRoomView::AskThenBanUnlessManager(const V1_MEMBER_RESP_MEMBERS& member) {
   if (member.memberLevel != MemberLevel::Member) return ShowMessageDialog("管理员不能够被加入小黑屋哟~");
   Ask(*this, "被关进小黑屋的玩家在本休闲场无法创建房间和加入牌局", [=, this] { panel_->BanOrUnban(member, true); });
 }

@@ -40,8 +40,8 @@ class UIWafaPanel : public GuildSettingPanel {
   void SaveNewPreset(const QuickRoomData& preset, int recommend_index_to_send);
   void DeletePresetWithoutAsking(const QuickRoomData& preset);
   void ToggleRoomsWithoutPreset();
-  // Sends the whole list. `recommend_index` is that of the changed or deleted preset, or of the recommended one that
-  // was added. For a new preset with the player's own rules, the service expects that of the selected preset.
+  // Sends the whole list, with the `recommend_index` of the preset that was changed, deleted or added. If the player
+  // has chosen the rules of the added preset himself, it has none, and the service expects that of the selected preset.
   void SavePresets(const QuickRooms& rooms, int selected, int recommend_index = 0,
                    const std::function<void()>& done = {});
 

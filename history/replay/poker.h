@@ -10,7 +10,7 @@ using Action = decltype(RecordHandler::DoAction);
 using Handlers = RecordHandlers;
 
 // Returns the handlers that open the table and deal. `game` is only used for the text with the rules.
-Handlers SetupHandlers(const Game& game);
+Handlers TableSetupHandlers(const Game& game);
 extern const Game kDefaultGame;
 // Calls `apply_rules` to apply the room's rules, also after each jump back.
 RecordHandler RulesHandler(void (*apply_rules)(PKRoomData& room));

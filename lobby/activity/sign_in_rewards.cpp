@@ -14,13 +14,13 @@ static std::string NameOfAward(int type) {
   return kind ? kind->name : "";
 }
 
-static int TypeOfAwards(const std::vector<AwardItem>& awards, int type_if_several) {
+static int TypeOfAwards(const std::vector<AwardItem>& awards, int box_type_if_several) {
   if (awards.empty()) return 0;
-  return awards.size() == 1 ? awards[0].award_type : type_if_several;
+  return awards.size() == 1 ? awards[0].award_type : box_type_if_several;
 }
 
-static std::string ShortAwardsText(const std::vector<AwardItem>& awards, int type_if_several) {
-  const std::string name = NameOfAward(TypeOfAwards(awards, type_if_several));
+static std::string ShortAwardsText(const std::vector<AwardItem>& awards, int box_type_if_several) {
+  const std::string name = NameOfAward(TypeOfAwards(awards, box_type_if_several));
   if (name.empty()) return "";
   return Fill("{0}x{1}", name, awards.size() == 1 ? awards[0].award_num : 1);
 }
@@ -46,7 +46,7 @@ std::string CheckInState::GetAccumulateAwardStatus(int days_checked_in) const {
   return found == accumulate_award_status.end() ? "0" : found->second;
 }
 
-std::string CheckInState::TextOfNextAwards() const {
+std::string CheckInState::NextCheckInAwardsText() const {
   const int next = ClampToInt(int64_t{accumulate_signin} + 1);
   std::string daily, counted;
   // After the last day, the daily rewards start again with day 1. On the last day itself, the remainder is 0.
@@ -125,7 +125,7 @@ void UIAct_SignInCoin::Refresh(const CheckInState& state) {
   done->Show(today == CheckInState::TodayOrClaimableReward::Signed);
   sign->Show(today == CheckInState::TodayOrClaimableReward::UnSigned);
   claim->Show(today == CheckInState::TodayOrClaimableReward::CanClaim);
-  nextTips->text = state.TextOfNextAwards();
+  nextTips->text = state.NextCheckInAwardsText();
   ShowProgressBar(state);
 }
 

@@ -25,7 +25,7 @@ struct CheckInState : PlatformReply {
   TodayOrClaimableReward GetTodaySignStatus() const;
   int CheckInsInRewardCycle() const;  // a cycle has seven check-ins, with any number of days between them
   std::string GetAccumulateAwardStatus(int days_checked_in) const;
-  std::string TextOfNextAwards() const;  // what the next check-in earns, as text
+  std::string NextCheckInAwardsText() const;  // what the next check-in earns, as text
 };
 
 class UIDayReward : public Component {

@@ -82,7 +82,7 @@ static bool IsCertified(const CertificateReply& reply) {
   return !reply.errCode && reply.data && reply.data->status == "0";
 }
 
-void ModuleCertificatl::requestCertificationStatus(QuestType when_to_open_window) {
+void ModuleCertificatl::RequestStatusAndAge(QuestType when_to_open_window) {
   const auto answered = HttpClient::As<CertificateReply>([this, when_to_open_window](const CertificateReply& reply) {
     const bool isCertified = IsCertified(reply);
     if (isCertified) {

@@ -56,16 +56,16 @@ void UICreateRoom::Start() {
   families->SetSelectedById(static_cast<int>(Module().family));
   families->ChangedListener = [this] {
     Module().ChangeRoomPlayType(static_cast<ROOM_TYPE>(families->GetSelectedItem()->Id));
-    ShowGames();
+    ShowGamesAndOptions();
   };
   games->ChangedListener = [this] {
     Module().ChangeRoomType(games->GetSelectedItem()->Id);
     ShowOptions();
   };
-  ShowGames();
+  ShowGamesAndOptions();
 }
 
-void UICreateRoom::ShowGames() {
+void UICreateRoom::ShowGamesAndOptions() {
   std::vector<GameTab> all;
   for (const RoomType* game : ProjectMgr::OfferedGamesOf(Module().family)) all.push_back({game->id, game->desc});
   games->RefreshItems(all);
@@ -146,7 +146,7 @@ void UICreateRoom::HideEmptyRowsAndRepeatedTitles() {
   }
 }
 
-void UICreateRoom::onCreateClick() {
+void UICreateRoom::CreateOrSaveUnlessLimited() {
   if (const auto gate = ModuleManager::Find<ModuleAntiAddiction>())
     gate->openAddict([] { Module().ClickCreateRoom(); });
 }

@@ -45,15 +45,16 @@ class UICreateRoom : public UIPage {
 
   void OnOpen(Arg from) override;
   void Start() override;
-  void onCreateClick();
+  void onCreateClick() { CreateOrSaveUnlessLimited(); }
 
  private:
-  void ShowGames();
+  void ShowGamesAndOptions();
   void ShowOptions();
   void AddItem(const RoomOption& option, Node& row);
   void OnOptionClicked(int showId);
   void ShowOptionTips(const Node& item, const std::string& tips);
   void HideEmptyRowsAndRepeatedTitles();
+  void CreateOrSaveUnlessLimited();
   std::map<int, Ref<UIOption>> items_;  // by `showId`
   long long_press_frame_ = -1;          // the frame in which the last long press on an option ended
 };

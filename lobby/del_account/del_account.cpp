@@ -39,7 +39,7 @@ ModuleDelAccount::ModuleDelAccount() {
   });
 }
 
-void ModuleDelAccount::ReqStatus(const Waiting& overlay, float retry_delay) {
+void ModuleDelAccount::ShowPendingDeletionWithRetries(const Waiting& overlay, float retry_delay) {
   status_ = std::make_unique<Object>();
   const auto again = [=, this] { After(*status_, retry_delay, [=, this] { ReqStatus({}, retry_delay * 2); }); };
   const auto answered = [again](const AccountReply& reply) {

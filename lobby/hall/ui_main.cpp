@@ -30,7 +30,7 @@ void UIMain::ShowPlayerAndButtons() {
   for (const Ref<Node>& part : NormalShow) part->Show(!ReviewCfg::isReview());
 }
 
-void UIMain::RequestHallShopVerificationAndOrders() {
+void UIMain::StartHallServices() {
   if (const auto hall = ModuleMain::Now()) hall->ReqMainUI(*this);
   GlobalEvent::onUIMainStart.Invoke();
   ModuleManager::Instance().ShowModule(ModuleDef::MODULE_CERTIFICATL);

@@ -19,7 +19,7 @@ class UIMain : public UIPage {
   void OnOpen(Arg arg) override;
   void Start() override {
     ShowPlayerAndButtons();
-    RequestHallShopVerificationAndOrders();
+    StartHallServices();
   }
   void OnClickMenu(std::string button_name);
 
@@ -27,7 +27,7 @@ class UIMain : public UIPage {
   void KeepCreateOrReturnButtonCurrent();
   static void RequestBalances();
   void ShowPlayerAndButtons();
-  void RequestHallShopVerificationAndOrders();
+  void StartHallServices();
   void ShowCreateOrReturnButton();
 };
 

@@ -27,6 +27,7 @@ class HallMenuView : public Component {
   void OnClickMoreBtn();
 
  private:
+  void KeepMenuUpToDate();
   void RefreshBtn() { FillBarAndMoreListByWeight(); }
   void FillBarAndMoreListByWeight();
   void CloseListOnAnyTap();
@@ -43,7 +44,7 @@ class HallPicturesView : public Component {
   SETTINGS(Component, banners)
   CLICKS(Component, OnClick)
   void Awake() override;
-  void OnClick(int side_button);  // index of a side button
+  void OnClick(int index_in_sidebar);  // index of a side button
 
  private:
   void Refresh();
@@ -56,9 +57,10 @@ class HallModuleItemView : public Component {
   SETTINGS(Component, titleTx, iconImg)
   CLICKS(Component, OnClick)
   void SetContent(const HallEntry& tile);
-  void OnClick();
+  void OnClick() { OpenFolderOrRunAction(); }
 
  private:
+  void OpenFolderOrRunAction();
   HallEntry tile_;
 };
 
@@ -96,9 +98,10 @@ class HallModuleCollectionView : public Component {
   Ref<Node> panel;
   SETTINGS(Component, title, tiles, panel)
   CLICKS(Component, OnClose)
-  void Awake() override;
+  void Awake() override { HideUntilFolderIsTapped(); }
   void OnClose() { node().Show(false); }
 
  private:
+  void HideUntilFolderIsTapped();
   void showCollection(HallEntry folder);
 };

@@ -46,21 +46,22 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   void ConnectAfterSignIn(const char* overlay_text);
   void RequestAssetCenter();
   void CheckNewUserAward() { EnterForAwardIfNew(); }
-  void EnterForAwardIfNew();  // to the activity service
+  void EnterForAwardIfNew();  // reports a new player to the activity service
 
   void RequestVelaLogin() { RepeatGameServerLoginUntilReply(); }
   void RepeatGameServerLoginUntilReply();
   void RetryLoginAfter(float delay);
   void HandlerLogin(const LoginResponse& player_room);
-  void onRcvReconnect(const ReconnectResponse& return_to_room);
+  void onRcvReconnect(const ReconnectResponse& return_or_refusal);
   enum class RoomState { Gone, NoReply };
   void EnterHallInsteadOfRoom(RoomState reason);
 
-  void OnTokenExpired(bool must_sign_in_again);
+  void OnTokenExpired(bool must_reconnect_after_renewal);
   void RenewTokensAndSignIn();
-  void RefreshAccessToken();
+  void RefreshAccessToken() { StartTokenRenewalUnlessRunning(); }
+  void StartTokenRenewalUnlessRunning();
   void RenewTokens(float retry_delay, int refusals = 0);  // `refusals`: errors in a row so far
-  void OnTokenRenewalFailed(const LoginCallBack& reason);
+  void OnTokenRenewalFailed(const LoginCallBack& renewal_error);
   void SignInIfAwaitedElseScheduleRenewal();
   void ScheduleTokenRenewal();
 
@@ -71,12 +72,14 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   // True if the request for the player's assets failed because the access token had expired. The request is repeated
   // once, with a new token.
   bool asset_request_failed_ = false;
-  std::unique_ptr<Object> token_request_;        // owns the request for new tokens, and the timer until it is repeated
-  std::unique_ptr<Object> token_renewal_timer_;  // null if the access token was refused
-  Waiting relogin_;                              // the overlay while the player waits for new tokens
-  int64_t last_token_refusal_ = 0;               // when the game server last refused a token, in Unix seconds
-  int token_refusals_ = 0;                       // refusals in a row, each less than a minute after the one before
-  Waiting reconnect_;                            // the overlay while the connection to the game server is restored
-  std::unique_ptr<Object> pending_login_;        // owns the timer that repeats the login until the game server replies
-  float last_timeout_ = 0;                       // seconds for which the login on the last connection got no reply
+  std::unique_ptr<Object> token_request_;  // owns the request for new tokens, and the timer until it is repeated
+  // Owns the timer that renews the access token when it expires. Null after the token was refused, because it is then
+  // renewed at once.
+  std::unique_ptr<Object> token_renewal_timer_;
+  Waiting relogin_;                        // the overlay while the player waits for new tokens
+  int64_t last_token_refusal_ = 0;         // when the game server last refused a token, in Unix seconds
+  int token_refusals_ = 0;                 // refusals in a row, each less than a minute after the one before
+  Waiting reconnect_;                      // the overlay while the connection to the game server is restored
+  std::unique_ptr<Object> pending_login_;  // owns the timer that repeats the login until the game server replies
+  float last_timeout_ = 0;                 // seconds for which the login on the last connection got no reply
 };

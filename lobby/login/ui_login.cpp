@@ -13,7 +13,7 @@
 
 constexpr const char* kAgreed = "CheckUserProtocal";
 
-void UILogin::Awake() {
+void UILogin::RestoreGuestIdAndAgreement() {
   openIdInput->text = StoredGuestId();
   openIdInput->onValueChanged.AddListener(*this, StoreGuestId);
   checkBox->isOn = UserDefault::Instance().GetIntByKey(kAgreed, 0) == 1;

@@ -15,7 +15,7 @@ class UILogin : public UIPage {
   CLICKS(UIPage, OnBtnSdkLogin, OnBtnTravelerLogin, OnBtnWeixinLogin, OnBtnAppleLogin, OnBtnPhoneLogin,
          OnSelectedProject, OnKeFu)
 
-  void Awake() override;
+  void Awake() override { RestoreGuestIdAndAgreement(); }
   void OnOpen(Arg arg) override;
   void Start() override {
     ShowProvinceAndLoginButtons();
@@ -31,6 +31,7 @@ class UILogin : public UIPage {
   void OnKeFu();
 
  private:
+  void RestoreGuestIdAndAgreement();
   void ShowProvinceAndLoginButtons();
   void AskForMissingConsents();
   void SignOutAndOpenMap();

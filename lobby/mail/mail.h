@@ -52,14 +52,14 @@ class UIEmail : public UIWindows {
 
   void OnOpen(Arg arg) override;
   void OnClickRequest(int tab);
-  void OnClickReadAll() { ChangeAllMails("read/mail/all/"); }
+  void OnClickReadAll() { ChangeMailsOfShownTab("read/mail/all/"); }
   void OnClickDeleteAllRead();
   void GetEmailContent(const std::string& mail_to_open);
   void GetEmailList(EmailType category);
   void GetEmailList() { GetEmailList(shown); }
 
  private:
-  void ChangeAllMails(const char* operation);
+  void ChangeMailsOfShownTab(const char* operation);
   void RefreshData() { ShowLoadedMails(); }
   void ShowLoadedMails();
   void RefreshRedPoint();

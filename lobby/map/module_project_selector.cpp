@@ -7,7 +7,7 @@
 #include "data/tables.h"
 #include "lobby/game_director.h"
 
-void ModuleProjectSelector::Show(Arg) {
+void ModuleProjectSelector::UnloadProvinceAndOpenMap() {
   ReleaseManager::Instance().OnChangeProj();
   UIManager::Instance().OpenCommonPage(UIDef::UI_PROJECTSELECTOR);
 }

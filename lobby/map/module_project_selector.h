@@ -4,7 +4,10 @@
 // The map, on which the player chooses his province.
 class ModuleProjectSelector : public BusinessModule {
  public:
-  void Show(Arg arg) override;
+  void Show(Arg) override { UnloadProvinceAndOpenMap(); }
   static void SignOutAndOpenMap();                           // signs out, and opens the map
   static void SelectedProject(const std::string& province);  // stores the province, and switches the client to it
+
+ private:
+  static void UnloadProvinceAndOpenMap();
 };

@@ -56,9 +56,11 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
   void ReleaseWhenChangeProj() override;
 
  private:
-  void ReqInfo();
+  void ReqInfo() { RequestAndShowNotices(); }
+  void RequestAndShowNotices();
   void AddUnlessListed(const NoticeData& notice);
-  void showNotice();
+  void showNotice() { ShowDueNotices(); }
+  void ShowDueNotices();
   bool IsPageFreeForNotice() const;
   Routine ShowOneAfterAnother(std::vector<NoticeData> due);
 

@@ -38,14 +38,20 @@ class UIPlayerInfo : public UIWindows {
   enum Tab { Person, Ledger, Blocked };
 
   void OnOpen(Arg tab) override { OnBtnChangeUI(tab.As<int>()); }
-  void Start() override;
+  void Start() override {
+    ShowProfile();
+    ReloadAssetsAndPhoneStatus();
+  }
   void OnBtnChangeUI(int tab);
   void OnClickChangeProj();
   void OnBtnPhoneBind();
 
  private:
+  void ShowProfile();
+  void ReloadAssetsAndPhoneStatus();
   void ShowIsPhoneBound();
-  void RequestAssetsRecord();
+  void RequestAssetsRecord() { RequestAndShowAssetHistory(); }
+  void RequestAndShowAssetHistory();
   LatestRequest ledger_;
 };
 

@@ -36,6 +36,10 @@ void UISeting::Awake() {
 
 void UISeting::OnOpen(Arg) {
   SetZOrder(Order::SETTING, UI_LAYER::UI);
+  ShowRoomOrHallControls();
+}
+
+void UISeting::ShowRoomOrHallControls() {
   const bool room = Module().IsFromRoom;
   btnExit->Show(!room);
   terms->Show(!room);

@@ -23,6 +23,7 @@ class UISeting : public UIWindows {
   void OnBgToggleClick(int background);
 
  private:
+  void ShowRoomOrHallControls();
   void CloseAndSignOut();
 };
 

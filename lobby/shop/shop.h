@@ -82,9 +82,10 @@ class UIShop : public UIWindows {
   void Awake() override;
   void OnOpen(Arg tab) override { OnTab(static_cast<int>(tab.As<ShopTab>())); }
   void OnTab(int tab);
-  void ReqShopBanlance(const ShopDatasItem& product_to_buy);
+  void ReqShopBanlance(const ShopDatasItem& product_to_buy) { OpenPurchaseWindow(product_to_buy); }
 
  private:
+  void OpenPurchaseWindow(const ShopDatasItem& product_to_buy);
   void ReqShopList(ShopTab tab);
   void RefreshContent(const std::vector<ShopDatasItem>& products);
   LatestRequest question_;
@@ -103,7 +104,7 @@ class ShopBuyView : public UIWindows {
   SETTINGS(UIWindows, notenough, purchase, sure, waiting, title, payIcon, shopName, amount)
   CLICKS(UIWindows, onSureBtn, onClickRechargeDiamond)
 
-  void OnOpen(Arg product_and_balance) override;
+  void OnOpen(Arg product_and_is_affordable) override;
   void onSureBtn();
   void onClickRechargeDiamond();
 

@@ -169,7 +169,7 @@ static bool ButtonShowsTile(const OfferDetails& offer, const Option& action) {
 }
 
 void decisions::ShowActionButtons(MJRoomData& room, const OfferDetails& offered, const Options& options) {
-  const Options actions = OptionsShownAsButtons(offered, options);
+  const Options actions = ButtonOptionsWithPass(offered, options);
   if (actions.empty() || room.isWatching) return;
   room.ConfirmHandInProgress();
   OfferDetails offer = offered;

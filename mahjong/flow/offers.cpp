@@ -22,7 +22,7 @@ void TranslateCodesAndShowButtons(MJRoomData& room, OfferDetails offer, Options 
 
 CanShowHints BeginTurnAndPlayReadyHand(MJRoomData& room, const GC_TURN_SHOW_MJTILE& turn) {
   StartTurnBeforeDraw(room, turn);
-  AddDrawnTile(room, turn);
+  AddDrawnTileToHand(room, turn);
   if (turn.seat != room.MainSeatIdx) return false;
   if (!turn.options.empty()) {
     TranslateCodesAndShowButtons(room, {.tile = turn.tile, .own_turn = true}, turn.options);
@@ -55,7 +55,7 @@ void OnPlay(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& discard_kong_or_win) {
   RecordWhoPlayedAndCleanUp(room, discard_kong_or_win.seat);
 }
 
-void OnPlayWithAnyNumberOfTiles(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& discard_kong_or_win) {
+void OnPlayOfAnySize(MJRoomData& room, const GC_SYNC_SHOW_MJTILE& discard_kong_or_win) {
   if (!discard_kong_or_win.tiles.empty()) decisions::ApplyAndShow(room, DecisionFromPlay(room, discard_kong_or_win));
   RecordWhoPlayedAndCleanUp(room, discard_kong_or_win.seat);
 }

@@ -35,7 +35,7 @@ void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
   UpdateTilesLeftAndWarn(room, table.left);
   if (table.auto_play && !room.isWatching) ApplyAutoPlayState(room, *table.auto_play);
   for (MJPlayer& player : room.Players()) {
-    player.ClearTiles();
+    player.ClearTilesExceptCountedFlowers();
     DealTilesTo(room, player, table.hand, table.counts);
     if (player.IsMainPlayer && room.drawn) player.MoveTileToEnd(room.drawn);
     RestoreDiscardsAndMelds(room, player.SeatIdx, table);

@@ -35,7 +35,7 @@ static const ProvinceTraits traits{
 
 bool MakesRedDragonWild(int game, int rule) {
   if (game == kHuashui || game == kHuashuiForThree) return rule == kRedWild;
-  // In Zhuanzhuan, any rule makes the red dragon wild, except those that ApplyTurnLimitAndWildRules skips.
+  // In Zhuanzhuan, the red dragon is wild without a rule for it.
   return game == kZhuanzhuan || north::IsRedDragonWildRule(rule);
 }
 

@@ -37,7 +37,8 @@ std::string ScoreName(const std::string& file, int id, const std::string& fallba
   return "";
 }
 
-std::string JoinedScoreNames(const std::string& file, const std::vector<int>& ids, const std::string& fallback_table) {
+std::string ConcatenatedScoreNames(const std::string& file, const std::vector<int>& ids,
+                                   const std::string& fallback_table) {
   std::string line;
   for (const int id : ids) line += ScoreName(file, id, fallback_table);
   return line;

@@ -10,13 +10,12 @@ namespace mahjong::detail {
 // It is searched before `fallback_table`.
 std::string ScoreName(const std::string& file, int id, const std::string& fallback_table = "names");
 
-// Joins the names of several ids. For files whose names already end with a space.
-std::string JoinedScoreNames(const std::string& file, const std::vector<int>& ids,
-                             const std::string& fallback_table = "names");
+// Joins the names of several ids without adding spaces. In Hunan and Ningxia, each name in the file ends with one.
+std::string ConcatenatedScoreNames(const std::string& file, const std::vector<int>& ids,
+                                   const std::string& fallback_table = "names");
 
 std::string CountTextOrEmpty(const char* format, int count);  // inserts the count at {0}; "" if it is below 1
 
-// For names that don't end with a space.
 std::string JoinNonEmptyWithTrailingSpaces(const std::vector<std::string>& items);
 
 }  // namespace mahjong::detail

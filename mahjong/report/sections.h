@@ -50,7 +50,7 @@ class UIAhCall : public IRoundReportCom {
   void Refresh(const RoundSection& bet) override { ShowImageOfBet(bet.text); }
 
  private:
-  void ShowImageOfBet(const std::string& number);  // "-1": no bet, and no image
+  void ShowImageOfBet(const std::string& number_or_minus_1);  // "-1": no bet, and no image
 };
 
 }  // namespace mahjong

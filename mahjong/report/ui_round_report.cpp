@@ -137,7 +137,7 @@ void UIRoundReport::ShowHeaderAndPlaySound() {
   ruleDesc->text = Data.RuleDesc;
 }
 
-void UIRoundReport::OnClick() {
+void UIRoundReport::SendReadyAndClose() {
   if (const auto room = ModuleRoom::Now(); room && Data.Next == RoundReportData::NextStatus::Next) {
     room->SendReadyForNextHand();
     room->ClearHand();
@@ -190,9 +190,9 @@ void UIAhBuHua::Refresh(const RoundSection& data) {
   }
 }
 
-void UIAhCall::ShowImageOfBet(const std::string& number) {
-  node().Show(number != "-1");
-  UIUtils::SetImage(node().Get<Image>(), "Room_Mahjong", Fill("com_img_xia{0}", number));
+void UIAhCall::ShowImageOfBet(const std::string& number_or_minus_1) {
+  node().Show(number_or_minus_1 != "-1");
+  UIUtils::SetImage(node().Get<Image>(), "Room_Mahjong", Fill("com_img_xia{0}", number_or_minus_1));
 }
 
 }  // namespace mahjong

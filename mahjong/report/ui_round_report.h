@@ -60,12 +60,13 @@ class UIRoundReport : public UIWindows {
   CLICKS(UIWindows, OnClick, OnStopWatchClick, onBtnContinueWatch)
 
   void OnOpen(Arg hand_report) override;
-  void OnClick();  // gets the player ready for the next hand, and closes the report
+  void OnClick() { SendReadyAndClose(); }
   void OnStopWatchClick();
   void onBtnContinueWatch() { Close(); }
 
  private:
   void ShowHeaderAndPlaySound();
+  void SendReadyAndClose();
   RoundReportData Data;
 };
 

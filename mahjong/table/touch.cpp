@@ -67,7 +67,7 @@ HoldTile* TouchHandler::TouchedTile() const {
   return held == me->HoldMjTiles.end() ? nullptr : &*held;
 }
 
-void TouchHandler::OnTouchBegan(Vec2 point) {
+void TouchHandler::ShowHintAndStartDrag(Vec2 point) {
   if (!GetCanTouch()) return;
   MJPlayer& me = *CurrentRoom()->GetMainPlayer();
   HoldTile* held = CheckTouchObj(point);
@@ -89,12 +89,12 @@ void TouchHandler::WarnOfMissingSuit() {
   ToastMsg::Instance().ShowMsg("请先打定缺的牌");
 }
 
-void TouchHandler::OnTouchMove(Vec2 point) {
+void TouchHandler::DragTouchedTile(Vec2 point) {
   HoldTile* held = TouchedTile();
   if (held && GetCanTouch() && !CurrentRoom()->exchange.count && point != preTouchPoint) held->dragged = point;
 }
 
-void TouchHandler::OnTouchEnd(Vec2 point) {
+void TouchHandler::SelectRaiseOrDiscardTile(Vec2 point) {
   HoldTile* held = TouchedTile();
   if (!held) return;
   held->touched = false;

@@ -24,10 +24,13 @@ class TouchHandler : public Component {
   bool IsLocked(const HoldTile& held) const;
 
  private:
-  void OnTouchBegan(Vec2 point);
-  void OnTouchMove(Vec2 point);
-  void OnTouchEnd(Vec2 point);
+  void OnTouchBegan(Vec2 point) { ShowHintAndStartDrag(point); }
+  void OnTouchMove(Vec2 point) { DragTouchedTile(point); }
+  void OnTouchEnd(Vec2 point) { SelectRaiseOrDiscardTile(point); }
   void ClearChoose() { PutTouchedTileBack(); }
+  void ShowHintAndStartDrag(Vec2 point);
+  void DragTouchedTile(Vec2 point);
+  void SelectRaiseOrDiscardTile(Vec2 point);
   void PutTouchedTileBack();
   void WarnOfMissingSuit();
   HoldTile* CheckTouchObj(Vec2 point) const;  // finds the tile at this position

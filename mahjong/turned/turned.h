@@ -51,7 +51,7 @@ class TurnedCell : public Component {  // a revealed tile, with a button for eac
   CLICKS(Component, OnClickDecision)
 
   std::function<void(DecisionType)> claims;
-  void ShowTileWithOptions(const RevealedTile& revealed);
+  void ShowTileIfClaimable(const RevealedTile& revealed);
   void OnClickDecision(int button);
 
  private:
@@ -71,7 +71,7 @@ class UIAfterBarChose : public TableQuestion {
   void onTouchClose() { SendReplyAndClose(DecisionType::Guo, {}); }  // the player passes
 
  private:
-  void Claim(const RevealedTile& revealed, DecisionType kind);
+  void ClaimTileOrAllWinning(const RevealedTile& revealed, DecisionType kind);
   void ChoseEat(const RevealedTile& tile_to_claim) { SendChowOrShowChoices(tile_to_claim); }
   void SendChowOrShowChoices(const RevealedTile& tile_to_claim);
   void SendReplyAndClose(DecisionType kind, const Tiles& tiles);

@@ -67,12 +67,19 @@ void WildPanel::LayOutPanel(const MJRoomData& room) {
 void WildPanel::Update() {
   const Ref<MJRoomData> room = CurrentRoom();
   if (!room) return plate->node().Show(false);
-  const Tiles lies = TilesToShow(*room);
-  if (lies != lies_ || room->showType != type_) {
-    lies_ = lies;
-    type_ = room->showType;
-    LayOutPanel(*room);
-  }
+  LayOutPanelIfChanged(*room);
+  MoveTilesThenShowPanel();
+}
+
+void WildPanel::LayOutPanelIfChanged(const MJRoomData& room) {
+  const Tiles lies = TilesToShow(room);
+  if (lies == lies_ && room.showType == type_) return;
+  lies_ = lies;
+  type_ = room.showType;
+  LayOutPanel(room);
+}
+
+void WildPanel::MoveTilesThenShowPanel() {
   const double flown = (Stage::Now().game_time - began_ - kTurnWaits) / kTurnFlies;
   const bool landed = flown >= 1;
   plate->node().Show(landed && !lies_.empty());

@@ -23,7 +23,7 @@ void SetAndShowWildTiles(MJRoomData& room, const Wild& wild) {
   QueueEffect(animated ? kTurnWaits + kTurnFlies : 0, show, {.locks_hand = wild.locks_hand});
 }
 
-Tile NextTileInOrder(Tile revealed) {
+Tile NextInSuitOrHonours(Tile revealed) {
   constexpr int kWind = 4, kDragon = 5;
   if (revealed.color < 1 || revealed.color > kFlower) return {};
   if (revealed.number < kHighest[revealed.color]) return {revealed.color, revealed.number + 1};

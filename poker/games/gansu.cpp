@@ -26,7 +26,7 @@ static void OnEnter(ModuleRoom& module, north::GC_ENTER_ROOM enter) {
   const bool counts = !std::ranges::count(enter.rules, kNoBombs);
   PKRoomData& room = EnterCardRoom(module, enter, counts ? with_bombs : without_bombs);
   room.creator_can_dismiss_until_first_hand = true;
-  wakeng::SetSortingAndBombLimit(room);
+  wakeng::SetSortingAndMaxDoublings(room);
 }
 
 // ---- the hand ----

@@ -3,7 +3,7 @@
 namespace poker::paodekuai {
 
 void OnTurn(PKRoomData& room, GC_TURN_CARD turn, bool may_pass) {
-  // Without hints, turn.flag decides in ButtonsWithHintsEvenForLeader whether the player can pass.
+  // Without hints, the player can only pass if turn.flag is 1.
   turn.may_pass = may_pass && !turn.hints.empty();
   turn.buttons = ButtonsWithHintsEvenForLeader(turn);
   poker::OnTurn(room, turn);
@@ -48,10 +48,10 @@ static const char* SpringText(size_t beaten_players) {  // players who haven't p
   }
 }
 
-static void AddMark(std::vector<std::string>& marks, int seat, const char* mark) {
-  if (seat < 0 || seat >= static_cast<int>(marks.size())) return;  // seats outside the list stand for "nobody"
-  if (!marks[seat].empty()) marks[seat] += " ";
-  marks[seat] += mark;
+static void AddMark(std::vector<std::string>& marks_by_seat, int seat, const char* mark) {
+  if (seat < 0 || seat >= static_cast<int>(marks_by_seat.size())) return;  // seats outside the list stand for "nobody"
+  if (!marks_by_seat[seat].empty()) marks_by_seat[seat] += " ";
+  marks_by_seat[seat] += mark;
 }
 
 std::vector<std::string> ReportMarksBySeat(const GC_ROUND_REPORT& report) {

@@ -36,7 +36,7 @@ void AddRulesFromFlagAndBombLimit(north::GC_ENTER_ROOM& enter) {
   enter.rules.push_back(enter.most);
 }
 
-void SetSortingAndBombLimit(PKRoomData& room) {
+void SetSortingAndMaxDoublings(PKRoomData& room) {
   room.PokerSortIdx = kThreesOnTop;
   if (room.HasRule(kAllBombs)) room.m_nMaxFanshu = std::numeric_limits<int>::max();
   if (room.HasRule(kThreeBombs)) room.m_nMaxFanshu = 3;

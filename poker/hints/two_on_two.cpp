@@ -90,7 +90,8 @@ static std::vector<Cards> PlaysFromConsecutiveRanks(const Groups& hand, const st
   return plays;
 }
 
-static std::vector<Cards> FindConsecutivePlays(const Groups& hand, const Cards& play_to_beat, size_t cards_each) {
+static std::vector<Cards> FindPlaysFromHighestSequence(const Groups& hand, const Cards& play_to_beat,
+                                                       size_t cards_each) {
   const size_t length = play_to_beat.size() / cards_each;
   const std::vector<int> row = FindHighestConsecutiveRanks(hand, cards_each, length, RankOfCard(play_to_beat.back()));
   std::vector<Cards> plays = PlaysFromConsecutiveRanks(hand, row, cards_each, length);
@@ -131,7 +132,7 @@ static std::vector<Cards> findCardThreeListSingleDouble(const Groups& hand, cons
 }
 
 // The kind of bomb that the hand's jokers equal in strength.
-static int BombStyleEqualToJokers(size_t small, size_t big) {
+static int StyleOfBombMatchingJokers(size_t small, size_t big) {
   if (small + big == 4) return card_style_bomb5;
   if (small + big == 3) return card_style_bomb4;
   if (big == 2) return card_style_bomb3;
@@ -139,12 +140,12 @@ static int BombStyleEqualToJokers(size_t small, size_t big) {
   return small + big == 2 ? card_style_bomb1 : card_style_error;
 }
 
-static void AddJokersIfStronger(const Groups& hand, int style_to_beat, std::vector<Cards>& plays) {
+static void AddAllJokersIfStronger(const Groups& hand, int style_to_beat, std::vector<Cards>& plays) {
   Cards jokers;
   for (const int rank : {kBigJokerRank, kSmallJokerRank})
     if (const Cards* cards = FindGroup(hand, rank)) AppendFirst(jokers, *cards, cards->size());
   const size_t big = std::ranges::count(jokers, kBigJoker);
-  if (BombStyleEqualToJokers(jokers.size() - big, big) > style_to_beat) plays.push_back(jokers);
+  if (StyleOfBombMatchingJokers(jokers.size() - big, big) > style_to_beat) plays.push_back(jokers);
 }
 
 // Returns the bombs that beat `count_to_beat` cards of the rank `rank_to_beat`.
@@ -157,15 +158,15 @@ static std::vector<Cards> FindBombGroupIds(const Groups& hand, int rank_to_beat,
     const size_t needed = rank > rank_to_beat ? count_to_beat : count_to_beat + 1;
     if (cards.size() >= needed) plays.emplace_back(cards.begin(), cards.begin() + needed);
   }
-  AddJokersIfStronger(hand, style_to_beat, plays);
+  AddAllJokersIfStronger(hand, style_to_beat, plays);
   return plays;
 }
 
 static std::vector<Cards> FindPlaysOfSameKind(const Groups& hand, const Cards& play_to_beat, int style_to_beat) {
   if (style_to_beat >= card_style_single_list && style_to_beat <= card_style_single_list_end)
-    return FindConsecutivePlays(hand, play_to_beat, 1);
+    return FindPlaysFromHighestSequence(hand, play_to_beat, 1);
   if (style_to_beat >= card_style_double_list && style_to_beat <= card_style_double_list_end)
-    return FindConsecutivePlays(hand, play_to_beat, 2);
+    return FindPlaysFromHighestSequence(hand, play_to_beat, 2);
   switch (style_to_beat) {
     case card_style_single:
     case card_style_double:
@@ -176,7 +177,7 @@ static std::vector<Cards> FindPlaysOfSameKind(const Groups& hand, const Cards& p
     case card_style_three_double: return Find3231GroupIds(hand, play_to_beat, 2);
     case card_style_three_list_single: return findCardThreeListSingleDouble(hand, play_to_beat, 1);
     case card_style_three_list_double: return findCardThreeListSingleDouble(hand, play_to_beat, 2);
-    case card_style_three_list: return FindConsecutivePlays(hand, play_to_beat, 3);
+    case card_style_three_list: return FindPlaysFromHighestSequence(hand, play_to_beat, 3);
     default: return {};
   }
 }

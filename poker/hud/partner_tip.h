@@ -14,7 +14,7 @@ class PartnerTip2v2 : public Component {
   void Update() override;
 
  private:
-  void ShowPlayersUntilDeal();
+  void ShowAllPlayersUntilDeal();
   std::vector<int> shown_;
 };
 

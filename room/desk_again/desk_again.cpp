@@ -116,7 +116,7 @@ static GameInvitation InvitationOfFriend(const SC_CARD_INVITENOTIFY& invitation)
       .desk = invitation.desk_id};
 }
 
-void DeskAgainHandler::HandlerInvite(const SC_CARD_INVITENOTIFY& invitation) {
+void DeskAgainHandler::ShowOrPostponeInvitation(const SC_CARD_INVITENOTIFY& invitation) {
   if (!CanShowInviteDialog()) {
     catchData = invitation;
     return;

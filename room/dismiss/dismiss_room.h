@@ -49,4 +49,4 @@ struct GC_DISMISS_BY_MANAGER : GC_DISMISS_ROOM {
 
 // Shows a vote or its result. Provinces whose server sends it in another format convert it, and call this function
 // directly.
-void HandleDismissVoteOrResult(ModuleRoom& module, const DissmissRoomData& vote_or_result);
+void ApplyAndShowDismissVote(ModuleRoom& module, const DissmissRoomData& vote_or_result);

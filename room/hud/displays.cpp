@@ -72,7 +72,7 @@ void UIRoomBackgroud::ShowGameNameAndRules(const RoomData& room) {
   if (gameRules) gameRules->text = rules;
 }
 
-void UIRoomBackgroud::OnBackHome() {
+void UIRoomBackgroud::AskToLeaveGoldRoom() {
   const Ref<UIWindows> over = UIManager::Instance().GetWindowByName(UIDef::UI_SINGLERESULT);
   Ask(*this, over ? "是否确认返回大厅？" : "返回将进入托管状态，是否继续？", [] {
     const auto module = ModuleRoom::Now();

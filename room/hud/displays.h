@@ -23,9 +23,10 @@ class UIRoomBackgroud : public Component {
 
   void Awake() override { Update(); }
   void Update() override { ShowTimeAndRoomInfo(); }
-  void OnBackHome();
+  void OnBackHome() { AskToLeaveGoldRoom(); }
 
  private:
+  void AskToLeaveGoldRoom();
   void ShowTimeAndRoomInfo();
   void ShowChosenBackground();
   void ShowOrHideRoomInfo(const RoomData& room);

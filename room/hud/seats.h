@@ -37,6 +37,9 @@ class UIRoomPlayers : public Component {
   SETTINGS(Component, players)
 
   void Awake() override;
-  void Update() override;
+  void Update() override { AssignPlayersToSeatViews(); }
+
+ private:
+  void AssignPlayersToSeatViews();
 };
 Ref<UIRoomPlayer> FindSeatView(int displayIdx);  // none if the current table has no such seat

@@ -61,14 +61,14 @@ class ModuleFinalReport : public BusinessModule {
  public:
   ModuleFinalReport();
   void StoreAndShowSoon(const FinalReportData& report);    // shows the report when the table's last animations are over
-  bool IsExpected() const { return waiting_ != nullptr; }  // true until the report's window opens
+  bool IsExpected() const { return waiting_ != nullptr; }  // true while a report is about to open
   void Show(Arg report_or_none) override;          // shows this report or, without an argument, the last unread one
   void SetBxInfo(const BXEndInfo& series_totals);  // adds the totals of the series that ends with this room
   void ClearData() { DeleteReportAndCloseWindow(); }
 
   void OnBackClick() { ContinueSeriesOrLeaveRoom(); }
-  void OnContinue();
-  void PrepareTableForNextRoom();  // removes the last hand, because the next room of the series begins
+  void OnContinue() { ContinueSeries(); }
+  void ClearHandForNextRoom();  // removes the last hand, because the next room of the series begins
   void OnDeskAgain();
   void OnShare();
   void OnCopy();
@@ -85,6 +85,8 @@ class ModuleFinalReport : public BusinessModule {
   std::optional<FinalReportData> LoadData() const;
   void DeleteReportAndCloseWindow();
   void ContinueSeriesOrLeaveRoom();
+  void ContinueSeries();
+  void CreateRoomWithSameRules();
   void InitData() {
     AddSeriesTotalsIfKnown();
     ChooseButtons();

@@ -113,7 +113,7 @@ void UIHistoryRecordTable::RebuildRowPerRoom() {
   }
 }
 
-void UIHistoryRecordTable::AfterUpdate() {
+void UIHistoryRecordTable::StackRoomsVertically() {
   float y = 0;
   for (int i = 0; i < list->Count(); ++i) {
     list->Child(i).at.y = -y;

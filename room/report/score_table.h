@@ -27,7 +27,7 @@ struct GC_INGAME_RECORD_LIST : Message {
   static HistoryRecordTableDataMgr::TABLE_REPORT_M_BAS ToRoomScores(Value room);
   HistoryRecordTableDataMgr::TABLE_REPORT table{body["m_data"].List(ToRoomScores), body["m_userId"].List(ToInt),
                                                 body["m_nike"].List(ToText)};
-  int current = body["m_curBashu"].Int(), all = body["m_maxBashu"].Int();  // the room's number, and the total
+  int current = body["m_curBashu"].Int(), all = body["m_maxBashu"].Int();  // progress of the series: room 2 of 4
   bool over = body["m_isOver"].Int() == 1;
 };
 void StoreScoreTableAndSeriesTotals(RoomData& room, const GC_INGAME_RECORD_LIST& msg);
@@ -95,9 +95,10 @@ class UIHistoryRecordTable : public UIWindows {
     RebuildRowPerRoom();
   }
   void Update() override;
-  void AfterUpdate() override;  // stacks the rooms, whose heights differ
+  void AfterUpdate() override { StackRoomsVertically(); }
 
  private:
+  void StackRoomsVertically();
   void RebuildRowPerRoom();
   HistoryRecordTableDataMgr::TABLE_REPORT shown_;
 };

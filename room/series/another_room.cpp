@@ -49,21 +49,21 @@ ZLYBCtrl::ZLYBCtrl()
   MainConnection().RegisterMsgLinster(3028, *this, &ZLYBCtrl::HandleResult);
 }
 
-static bool IsOneMoreRoomPossible(const RoomData& room) {
+static bool CanProposeAnotherRoomNow(const RoomData& room) {
   constexpr int MaxBaCount = 4;
   return room.IsLastHand() && room.CurBashu < MaxBaCount && !NumberOfRoomsInSeries(room);
 }
 
 void ZLYBCtrl::RequestRunningVoteInLastHand() {
   const RoomData& room = *CurrentRoom();
-  const bool asks = IsOneMoreRoomPossible(room) && !room.is_over && room.phase() == HandPhase::Playing;
+  const bool asks = CanProposeAnotherRoomNow(room) && !room.is_over && room.phase() == HandPhase::Playing;
   // The reply shows the vote or, if there is none, the offer.
   if (asks && !has_asked_) SendForCurrentRoom(CS_CARD_PLAYAGAINDECISIONLISTREQ());
   has_asked_ = asks;
 }
 
 void ZLYBCtrl::HideOfferWhenNextRoomBegins() {
-  if (view_->button->Shown() && !IsOneMoreRoomPossible(*CurrentRoom())) view_->Hide();
+  if (view_->button->Shown() && !CanProposeAnotherRoomNow(*CurrentRoom())) view_->Hide();
 }
 
 void ZLYBCtrl::ShowRunningVoteOrOffer(const SC_CARD_PLAYAGAINDECISIONLISTRESP& running_vote_or_none) {
@@ -176,7 +176,7 @@ void ZLYBCtrl::EndVote() {
 
 // ---- UI ----
 
-void UIBa::PrepareCountdown() {
+void UIBa::HideCountdownUntilVote() {
   countDownText->node().Show(false);
   countDownText->ShowValue = MinutesAndSeconds;
 }

@@ -31,14 +31,14 @@ class UIBa : public TableOffer {
 
   void Awake() override {
     TableOffer::Awake();
-    PrepareCountdown();
+    HideCountdownUntilVote();
   }
   void Update() override { RequestRunningVoteOrHideOldOffer(); }
   void ClickBa();
   void ClickBtn() override;
 
  private:
-  void PrepareCountdown();
+  void HideCountdownUntilVote();
   void RequestRunningVoteOrHideOldOffer();
   std::vector<std::string> SlogansForBubble() const override;
 };

@@ -147,10 +147,10 @@ void UIVoice::StartRecording() {
 }
 
 void UIVoice::Update() {
-  if (isDown && !Stage::Now().pointer.held) SendOrCancelRecording();
+  if (isDown && !Stage::Now().pointer.held) SendRecordingUnlessTouchCancelled();
 }
 
-void UIVoice::SendOrCancelRecording() {
+void UIVoice::SendRecordingUnlessTouchCancelled() {
   if (Stage::Now().pointer.cancelled) return CancelYuYin();
   HideEffectAndResumeAudio();
   VoiceHandler::Now()->StopYuYinRecord();

@@ -36,7 +36,7 @@ class UIVoice : public Component {
   void CancelRecordingWhenAppPauses();
   void HideFromSpectators();
   void StartRecording();
-  void SendOrCancelRecording();
+  void SendRecordingUnlessTouchCancelled();
   void CancelYuYin();
   void HideEffectAndResumeAudio();
   bool isDown = false;

@@ -146,7 +146,7 @@ static Dialect::Messages Say(const Room& room, int id, Json message) {
       if (room.plan().series < 2) break;
       return {{kSeries, PlaceInSeries(room)}, {id, message}};
     case tiles::Turn:
-      // Adds this turn's flower tiles. Messages about dealt flower tiles have no m_flag, and stay as they are.
+      // A message without m_flag comes from ThrowDealt(), which sends the flower tiles itself.
       if (message.contains("m_flag")) return ThrowDrawn(room, message);
       break;
     case tiles::Claim: Rename(message, "m_beforePos", "m_be_pos"); break;

@@ -221,7 +221,7 @@ const Script script{
     .game = kHuidong,
     .rules = {kNextTileIsWild},
     .dealt = ",6,1,6,5",
-    .begin = "0,104,1|2;0,2,14015|2;0,100;",  // 14015 also means the first suit in these replays
+    .begin = "0,104,1|2;0,2,14015|2;0,100;",  // 14015|2 is the same tile as 1|2
     .end = wins,
 };
 

@@ -202,7 +202,7 @@ const Script script{
     .flowers = 11,
     .flower_text = FlowerText::Replaced,
     .game = kWild,
-    .rules = {1, 2},  // two rules, so that the text has a separator
+    .rules = {1, 2},  // two, so that the sample also contains the separator between rules
     .begin = "0,64,0|3;0,63,0|0;0,64,0|2;",
     .end = wins,
 };

@@ -230,7 +230,7 @@ const Script script{
     .turned = 63,
     .whole_melds = true,
     .game = kWenshan,
-    .dealt = ",101,2",  // 101: how often the player has stayed the dealer (连庄)
+    .dealt = ",101,2",  // 101,2: the player has stayed the dealer twice (连庄)
     .begin = "0,57,1|0;1,57,3|0;0,67,2|5;",
     .end = wins,
 };

@@ -76,7 +76,7 @@ TEST_F(LogFile, ContainsCrashReasonAndFunction) {
     EXPECT_DEATH(
         {
           LogWarning("Test", "before the crash");
-          CrashReporter::Start();
+          CrashReporter::InstallHandlers();
           crash();
         },
         "");

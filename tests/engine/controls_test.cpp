@@ -200,7 +200,7 @@ TEST_F(Controls, WindowFitsTheScreen) {
     free_screen = screen.free;
     dots_an_inch = screen.dots;
     Window window("fits");
-    window.ResizeAndShow();
+    window.ShowFittedToDesktop();
     SDL_Window* const shown = SDL_RenderGetWindow(window.canvas().renderer());
     SDL_Rect place, seen;
     SDL_GetWindowPosition(shown, &place.x, &place.y);

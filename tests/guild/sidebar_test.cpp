@@ -237,7 +237,7 @@ TEST_F(Sidebar, OffersTheFullestDesksFirst) {
   };
   const auto offered = [&] {
     std::string ids;
-    for (const SidebarDesk& each : DesksToJoinOrWatch(reply, room())) ids += std::to_string(each.id) + " ";
+    for (const SidebarDesk& each : JoinableOrWatchableDesks(reply, room())) ids += std::to_string(each.id) + " ";
     return ids;
   };
   EXPECT_EQ("3 4 5 2 1 ", offered());

@@ -26,15 +26,16 @@ TEST(CheckInRewards, DependOnNumberOfCheckIns) {
     state.accumulate_signin = each.days;
     state.today_signin = each.today;
     EXPECT_EQ(each.marked, state.CheckInsInRewardCycle()) << each.days;
-    EXPECT_EQ(each.next, state.TextOfNextAwards()) << each.days;
+    EXPECT_EQ(each.next, state.NextCheckInAwardsText()) << each.days;
   }
   state.daily_award_for_client.erase("day6");
   state.daily_award_for_client.erase("day7");
   state.accumulate_signin = 4;
   EXPECT_EQ(
-      "", state.TextOfNextAwards());  // with five days listed, the fifth reward is looked up as day7, which is missing
+      "",
+      state.NextCheckInAwardsText());  // with five days listed, the fifth reward is looked up as day7, which is missing
   state.accumulate_signin = 5;
-  EXPECT_EQ("金币x100", state.TextOfNextAwards());
+  EXPECT_EQ("金币x100", state.NextCheckInAwardsText());
 }
 
 TEST(CheckInRewards, CanBeClaimedAfterCheckIn) {

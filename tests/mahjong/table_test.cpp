@@ -52,8 +52,8 @@ TEST(Hand, IgnoresInvalidTiles) {
 TEST(Hand, RemovesUnknownTileIfNamedTileIsMissing) {
   MJPlayer player;
   for (const Tile tile : {Tile(), {1, 2}}) player.AddHoldMJTile(tile);
-  EXPECT_TRUE(player.RemoveHoldTile({3, 3}));
-  EXPECT_FALSE(player.RemoveHoldTile({3, 3}));
+  EXPECT_TRUE(player.RemoveHeldOrHiddenTile({3, 3}));
+  EXPECT_FALSE(player.RemoveHeldOrHiddenTile({3, 3}));
   EXPECT_EQ("12 ", HandAsText(player));
 }
 
@@ -333,7 +333,7 @@ TEST_F(TheTable, ShowsClaimedDiscardOnlyInItsMeld) {
   at(2).OutMjTiles = {{{1, 1}}};
   const size_t before = scene().TilesToDraw().size();
   scene().ShowFlyingTile(at(2), {1, 1}, {});
-  decisions::ApplyMeld(room(), {.kind = DecisionType::Pung, .seat = 1, .tile = {1, 1}});
+  decisions::ApplyMeldWithoutEffect(room(), {.kind = DecisionType::Pung, .seat = 1, .tile = {1, 1}});
   EXPECT_EQ(before, scene().TilesToDraw().size());
 }
 

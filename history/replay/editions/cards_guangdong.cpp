@@ -105,16 +105,16 @@ std::vector<RecordAdapter> CardGameAdaptersOfGuangdong() {
                                            {"VIDEO_OPER_NULL", 116, Pass},
                                            {"DEFAULT", DEFAULT, ActionPlayingAndCountingBombs(kDouDiZhuBombs)}},
                                           GiveUpLeadHandlers(),
-                                          SetupHandlers(kTimesFirst)});
-  const Handlers paodekuai = JoinHandlers({{{"VIDEO_OPER_NULL", 421, Pass}}, SetupHandlers(kDefaultGame)});
+                                          TableSetupHandlers(kTimesFirst)});
+  const Handlers paodekuai = JoinHandlers({{{"VIDEO_OPER_NULL", 421, Pass}}, TableSetupHandlers(kDefaultGame)});
   const Handlers teams =
       JoinHandlers({{limit,
                      {"VIDEO_OPER_NULL", 564, Pass},
                      {"VIDEO_OPER_QIPAI", 565, DiscardBeforeFirstPlay},
                      {"DEFAULT", DEFAULT, ActionPlayingAndCountingBombs(guangdong::doudizhu2v2.bombs)}},
                     GiveUpLeadHandlers(),
-                    SetupHandlers(kTimesFirst)});
-  const Handlers chudadi = JoinHandlers({{{"DEFAULT", DEFAULT, PlayOrPass}}, SetupHandlers(kDefaultGame)});
+                    TableSetupHandlers(kTimesFirst)});
+  const Handlers chudadi = JoinHandlers({{{"DEFAULT", DEFAULT, PlayOrPass}}, TableSetupHandlers(kDefaultGame)});
   return {{"Guangdong.Poker", from_zero, doudizhu},
           {"Guangdong.Poker.PAODEKUAI", from_zero, paodekuai},
           {"Guangdong.Poker.DOUDIZHU2V2", from_zero, teams},

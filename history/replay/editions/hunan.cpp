@@ -17,7 +17,7 @@ static Tile WildTileByRule(int, int rule) { return rule == kRedWild ? kRedAsWind
 static bool DistinguishesConcealedBuFromKong() { return CurrentRoom()->GameType == kChangsha; }
 
 static void MeldConcealedBuOrKong(RecordControl& control, const BaseOper& oper) {
-  ActionMelding(DistinguishesConcealedBuFromKong() ? ABu : AGang, kOwn)(control, oper);
+  ActionMeldingPungOrKong(DistinguishesConcealedBuFromKong() ? ABu : AGang, kOwn)(control, oper);
 }
 
 static const OfferCodes& OfferCodesOfGame() {
@@ -65,8 +65,8 @@ const RecordAdapter record{
     .name = "Hunan",
     .handlers = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
                                {"VIDEO_OPER_EATS", 10, ActionMeldingChow(SecondTile)},
-                               {"VIDEO_OPER_MINGBU_SELF", 11, ActionMelding(MBu, kOwn)},
-                               {"VIDEO_OPER_MINGBU", 12, ActionMelding(MBu, kTheirs)},
+                               {"VIDEO_OPER_MINGBU_SELF", 11, ActionMeldingPungOrKong(MBu, kOwn)},
+                               {"VIDEO_OPER_MINGBU", 12, ActionMeldingPungOrKong(MBu, kTheirs)},
                                {"VIDEO_OPER_ANBU", 13, MeldConcealedBuOrKong},
                                {"VIDEO_OPER_JINTONGYUNV", 19, ActionShowingEffect(JinTongYuNv)},
                                {"VIDEO_OPER_JIANGYIZHIHUA", 20, ActionShowingEffect(JiangYiZhiHua)},

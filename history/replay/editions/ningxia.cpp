@@ -28,7 +28,7 @@ const RecordAdapter record{
                        {"", 6, DoNothing},
                        // 1 means a win in an offer, but a pass in the player's choice.
                        {"VIDEO_OPEN_THINK", 21, ActionShowingOffers(kOffered)}},
-                      NorthernKongHandlers(),
+                      NorthernKongAndOfferHandlers(),
                       OpeningHandAndKongRevealHandlers(),
                       UsualHandlers()}),
 };

@@ -22,7 +22,7 @@ const RecordAdapter record{
     .format = {.rule_separator = ',', .trailing_segments = 1, .has_bets = true, .viewer_nearest = false},
     .handlers = JoinHandlers({{{"INIT_RECORD_BY_PLAYTYPE", INIT_RECORD_BY_PLAYTYPE, ActionSettingWild(WildTileByRule)},
                                {"REFRESH_CARD", REFRESH_CARD, DealAndShowBetsIfAny}},
-                              NorthernKongHandlers(),
+                              NorthernKongAndOfferHandlers(),
                               OpeningHandAndKongRevealHandlers(),
                               UsualHandlers()}),
 };
