@@ -77,8 +77,8 @@ void UIRoomBackgroud::AskToLeaveGoldRoom() {
   Ask(*this, over ? "是否确认返回大厅？" : "返回将进入托管状态，是否继续？", [] {
     const auto module = ModuleRoom::Now();
     const RoomData& room = *module->RoomData;
-    // In gold rooms for card games, the server deals the next hand by itself. So the player
-    // has to request to leave even between hands.
+    // In gold rooms for card games, the server deals the next hand by itself. So the player has to request to leave
+    // even between hands.
     const bool deals_next = room.IsBetweenHands() && room.RoomType() == ROOM_TYPE::POKER;
     if ((room.IsPlaying() || deals_next) && room.GetMainPlayer()) return module->QuitRoom();
     module->ExitRoom();
