@@ -25,7 +25,8 @@ struct CardScript {
   int declines = 0;          // code of a declined bid; 0: the same as for other bids
   int points = 0;            // code of a bid by points; 0: the same as for other bids
   const char* held = "{0}";  // format of a card in the deal
-  // Format of a card in an action. {1}: the kind of play or, for the landlord's bottom cards, the score's multiplier.
+  // Format of a card in an action. Some provinces repeat the kind of play after each card, as {1}. For the landlord's
+  // bottom cards, {1} is the score's multiplier.
   const char* played = "{0}";
   const char* bid = "{1}";         // format of a bid; {0}: its kind; {1}: the score's multiplier after it
   const char* pass = "";           // if a player passes: what follows the action's code, in place of cards

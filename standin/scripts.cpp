@@ -25,7 +25,8 @@ class Writer {
   Writer(const Script& script, const Hand& hand) : script_(script), dialect_(DialectOf(script.edition)), hand_(hand) {}
   virtual ~Writer() = default;
 
-  // `dealt` and `done` are only for sample hands: see Script::dealt and Script::begin.
+  // Only for made-up replays (see Sample): text after the first seat's tiles (`dealt`), and before the first draw
+  // (`done`).
   void Begin(const Recording& recording, const std::string& dealt = "", const std::string& done = "") {
     Deal(dealt);
     TellBefore(recording);

@@ -49,7 +49,8 @@ void KeyCheck::LogKeyDifferences(const std::string& message, Reader body) {
   if (wanted_.empty()) return;
   CollectKeyDifferences(body, "");
   static std::set<std::string> reported;
-  for (const char* routing : {"msgid", "m_msgId", "server_id", "msg_type", "route"}) {  // no message needs all of them
+  // These keys route a message. Servers send different ones, so it is no error if some are missing or not read.
+  for (const char* routing : {"msgid", "m_msgId", "server_id", "msg_type", "route"}) {
     missing_.erase(routing);
     unread_.erase(routing);
   }

@@ -55,6 +55,6 @@ class UICreateRoom : public UIPage {
   void ShowOptionTips(const Node& item, const std::string& tips);
   void HideEmptyRowsAndRepeatedTitles();
   void CreateOrSaveUnlessLimited();
-  std::map<int, Ref<UIOption>> items_;  // by `showId`
+  std::map<int, Ref<UIOption>> items_;  // the page's options, by their ids in the game's layout
   long long_press_frame_ = -1;          // the frame in which the last long press on an option ended
 };

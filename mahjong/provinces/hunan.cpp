@@ -168,7 +168,7 @@ static void OnTilesRevealedByKong(MJRoomData& room, const GC_SYNC_BAR_TWOCARD& r
   constexpr float kSeen = 1;  // seconds
   const Ref<MJPlayer> player = room.GetPlayer(revealed.seat);
   if (!player) return;
-  MoveRevealedTilesToDiscards(room);  // the tiles of an earlier kong
+  MoveRevealedTilesToDiscards(room);  // those that an earlier kong has revealed
   Hand& hand = room.extras.Of<Hand>();
   hand = {.kongs = hand.kongs + 1, .seat = revealed.seat, .kong = hand.kong, .seen = revealed.tiles, .claimable = true};
   player->BFlowerMjTiles = revealed.tiles;
@@ -268,7 +268,7 @@ static void OnPlayOrRejectedPlay(MJRoomData& room, GC_SYNC_SHOW_MJTILE discard_k
     CloseOfferAndDiscardRevealedTiles(room);
     hand.claimable = false;
   }
-  // The games with other traits hide the players' concealed kongs from each other, except after a reconnect.
+  // Only the games with a second kind of kong (补) show the tile of other players' concealed kongs.
   discard_kong_or_win.shows_kongs = room.traits == &with_replacements;
   decisions::ApplyAndShow(room, DecisionFromPlay(room, discard_kong_or_win));
   RecordWhoPlayedAndCleanUp(room, discard_kong_or_win.seat);

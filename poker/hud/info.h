@@ -10,7 +10,7 @@ class PKInfo : public Component {
  public:
   Ref<Text> note;                   // an extra line of text for the player
   Ref<Text> StyleTx;                // name of the bottom cards' combination
-  Ref<Text> qipaiCount;             // number of cards out of play
+  Ref<Text> qipaiCount;             // number of undealt cards
   Ref<Node> qipai;                  // contains qipaiCount
   Ref<Node> Image_mask;             // shown if the player can't beat the last play
   Ref<Node> Button_surrender, btn;  // btn: starts the game
