@@ -90,7 +90,7 @@ void ModuleGoldLogin::ShowConnectionLoss() {
 
 void ModuleGoldLogin::OnSocketConnectFail() { ShowFailureAndCloseOverlay(kNoConnection); }
 
-void ModuleGoldLogin::IdentifyPlayerWithRetries() {
+void ModuleGoldLogin::IdentifyPlayerUntilAnswered() {
   PluginConnection().SendMessage(GPSShowTime());
   const float timeout = ModuleLogin::NextTimeout(last_timeout_);
   pending_login_ = std::make_unique<Object>();

@@ -190,7 +190,7 @@ void OnReady(RoomData& room, const GC_READY& ready) {
   if (!player) return;
   player->IsReady = ready.ready;
   if (player->IsMainPlayer) room.ready_sent_at = 0;  // no longer waits for the server's confirmation
-  room.EndLastHandOnReady(*player);
+  room.MarkLastHandAsOverOnReady(*player);
 }
 
 void OnPlayerConnectionChanged(RoomData& room, const GC_OFF_LINE_STATE& state) {

@@ -110,7 +110,7 @@ void RoomData::EndHand(std::span<const int> hand_scores) {
   for (const auto& player : m_players) AddClamped(player->Score, hand_scores[player->SeatIdx]);
 }
 
-void RoomData::EndLastHandOnReady(const Player& player) {
+void RoomData::MarkLastHandAsOverOnReady(const Player& player) {
   // Nobody gets ready during a hand. So if a player does after a reconnect, the hand on the table is over. At other
   // times, the message may be a late one, from before the deal.
   const bool was_over = phase_ == HandPhase::Playing && silent_since_;

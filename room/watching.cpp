@@ -39,7 +39,7 @@ void RoomWatchingCtl::SendWatchStopRequest(int deskId, std::function<void()> whe
 }
 
 void RoomWatchingCtl::onRcvWatchRequest(const SeatResponse& reply) {
-  if (IsRefusalAfterRoomOpened(reply)) return;
+  if (IsRefusalOfRepeatedRequest(reply)) return;
   static const std::map<int, const char*> refusals{{1, "功能未开启"},          {2, "牌局结束"},
                                                    {3, "牌局中不能加入观战"},  {30, "第一局暂不能观战"},
                                                    {8111, "第一局不允许观战"}, {4620, "此玩法暂不支持观战"}};

@@ -83,10 +83,10 @@ class ModuleMatchHall : public BusinessModule {
     if (left_or_refused.m_nStatus)
       ReloadMatchesUnlessPlaying();
     else
-      LeaveMatch();
+      CleanUpAfterLeavingMatch();
   }
   void ReloadMatchesUnlessPlaying();
-  void LeaveMatch();
+  void CleanUpAfterLeavingMatch();
   void OnRcvMatchAskRevive(const GC_MATCHREVIVEASK& offer_to_return) { StoreOfferToReturn(offer_to_return); }
   void StoreOfferToReturn(const GC_MATCHREVIVEASK& offer);
   // After a success, the server also sends GC_MATCHWAIT, with the player's progress.

@@ -284,7 +284,7 @@ void UIGuildHall::RefreshIfSeatWasRefused(const SeatResponse& answer) {
 
 // ---- buttons ----
 
-void UIGuildHall::OpenCreatePageOrReturnToRoom() {
+void UIGuildHall::OpenCreateRoomPageOrReturnToRoom() {
   pointConfigModel::SendPoint(point::kGuildCreateRoom);
   if (ModuleMain::isRoomCreater()) return ModuleMain::Now()->ReturnToRoom();
   const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();

@@ -143,7 +143,7 @@ class UIGuildHall : public UIPage {
     PlaceDesksBesideClubList();
   }
   void ReloadNowOrAfterLoading();
-  void OnBtnClickCreateRoom() { OpenCreatePageOrReturnToRoom(); }
+  void OnBtnClickCreateRoom() { OpenCreateRoomPageOrReturnToRoom(); }
   void OnBtnClickSetting();
   void OnBtnClickMember();
   void OnBtnClickRecord();
@@ -156,7 +156,7 @@ class UIGuildHall : public UIPage {
   void RequestInvitationsAndScoreRights();
   void ReloadIfChanged();
   void PlaceDesksBesideClubList();
-  void OpenCreatePageOrReturnToRoom();
+  void OpenCreateRoomPageOrReturnToRoom();
   void OfferCreationIfEnoughCards();
   void RefreshInfo() {
     ResetViewIfClubHasChanged();

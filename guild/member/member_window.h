@@ -91,8 +91,8 @@ class UIGuildMemberKickOutView : public UIGuildWindow {
   Ref<RecyclingList> guildMemberKickOutView;
   SETTINGS(UIGuildWindow, guildMemberKickOutView)
 
-  void Start() override { Reload(); }
-  void Reload();
+  void Start() override { ReloadMembersAbsentToday(); }
+  void ReloadMembersAbsentToday();
 
  private:
   LatestRequest question_;

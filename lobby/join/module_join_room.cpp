@@ -50,7 +50,7 @@ void ModuleJoinRoom::SendJoinRoom(const DeskToJoin& room) {
 
 void ModuleJoinRoom::OnMsgJoinRoom(const SeatResponse& seat_or_refusal) {
   constexpr int kKeptApart = 20012;
-  if (IsRefusalAfterRoomOpened(seat_or_refusal)) return;
+  if (IsRefusalOfRepeatedRequest(seat_or_refusal)) return;
   if (seat_or_refusal.err_code == kSitsElsewhere)
     ModuleMain::ShowReturnToRoomButton();  // the hall then offers the way back to that room
   if (seat_or_refusal.err_code == kKeptApart)

@@ -337,7 +337,7 @@ void ModuleLogin::RenewTokensAndSignIn() {
   RefreshAccessToken();
 }
 
-void ModuleLogin::StartTokenRenewalUnlessRunning() {
+void ModuleLogin::RequestNewTokensUnlessAwaited() {
   if (token_request_) return;
   token_request_ = std::make_unique<Object>();
   RenewTokens(kFirstPatience);

@@ -58,8 +58,8 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
 
   void OnTokenExpired(bool must_reconnect_after_renewal);
   void RenewTokensAndSignIn();
-  void RefreshAccessToken() { StartTokenRenewalUnlessRunning(); }
-  void StartTokenRenewalUnlessRunning();
+  void RefreshAccessToken() { RequestNewTokensUnlessAwaited(); }
+  void RequestNewTokensUnlessAwaited();
   void RenewTokens(float retry_delay, int refusals = 0);  // `refusals`: errors in a row so far
   void OnTokenRenewalFailed(const LoginCallBack& renewal_error);
   void SignInIfAwaitedElseScheduleRenewal();

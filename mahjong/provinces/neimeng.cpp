@@ -119,7 +119,7 @@ static void OnAskForBets(MJRoomData& room, const CG_NOTICE_DUNLAPAO& notice) {
 struct CG_SET_DUNLAPAO_RST : Message {
   bool refused = body["nErrorCode"].Int() != 0;
 };
-static void OnBetReply(MJRoomData&, const CG_SET_DUNLAPAO_RST& result) {
+static void OnReplyToOwnBet(MJRoomData&, const CG_SET_DUNLAPAO_RST& result) {
   if (!result.refused) UIManager::Instance().CloseWindow(UIDunLaPao::kWindow);
   ToastMsg::Instance().ShowMsg(result.refused ? "设置蹲拉跑失败" : "设置蹲拉跑成功");
 }
@@ -458,7 +458,7 @@ const HandlerTable handler_table = north::AddSharedHandlers({
                  {"E_M_AUTO", 214, Run<OnAutoPlayOfLocalPlayer, GC_TUOGUAN_NORTH>},
                  {"E_M_FAST_START", 1109, Run<OnFastStartVoteOrSuccess>},
                  {"E_M_NOTICE_DUNLAPAO", 103, Run<OnAskForBets>},
-                 {"E_M_SET_DUNLAPAO_RST", 105, Run<OnBetReply>},
+                 {"E_M_SET_DUNLAPAO_RST", 105, Run<OnReplyToOwnBet>},
                  {"E_M_BROADCAST_DUNLAPAO", 106, Run<OnBets>},
                  {"E_M_DINGQUE", 200, Run<north::OnAskForMissingSuit>},
                  {"E_M_DINGQUE_REC", 202, Run<north::OnMissingSuitChoiceProgress>},

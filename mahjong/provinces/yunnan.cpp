@@ -123,7 +123,7 @@ static void AdaptRoomToFewerPlayers(MJRoomData& room, const Seats& counts) {
 struct GC_169 : Message {
   bool now = body["m_flag"].Int() == 0;
 };
-static void OnAutomaticNextHand(ModuleRoom& module, const GC_169& next) {
+static void GetReadyForAutomaticNextHand(ModuleRoom& module, const GC_169& next) {
   const RoomData& room = *module.RoomData;
   if (!next.now || (room.IsPlaying() && !room.MayHandBeOverAfterReconnect())) return;
   UIManager::Instance().CloseWindow(UIDef::UI_ROUNDREPORT);
@@ -587,7 +587,7 @@ const HandlerTable handler_table{
                  {"E_M_DING_QUE_COMPLATE", 116, Run<OnMissingSuits>},
                  {"E_M_AUTO", 166, Run<OnAutoPlayReply<"m_flag", kBegins>>},
                  {"E_M_AUTO_CANCEL", 168, Run<OnAutoPlayReply<"m_error", kEnds>>},
-                 {"E_M_AUTO_START_GAME", 169, Run<OnAutomaticNextHand>},
+                 {"E_M_AUTO_START_GAME", 169, Run<GetReadyForAutomaticNextHand>},
                  {"E_M_FINAL_REPORT", 80, Run<OnFinalReport>},
                  {"E_M_SINGLE_REPORT", 60, Run<OnRoundReport>}},
     .senders = {{"SendDingQue", Run<SendDingQue>},

@@ -68,7 +68,7 @@ void WildPanel::Update() {
   const Ref<MJRoomData> room = CurrentRoom();
   if (!room) return plate->node().Show(false);
   LayOutPanelIfChanged(*room);
-  MoveTilesThenShowPanel();
+  MoveRevealedTilesThenShowPanel();
 }
 
 void WildPanel::LayOutPanelIfChanged(const MJRoomData& room) {
@@ -79,7 +79,7 @@ void WildPanel::LayOutPanelIfChanged(const MJRoomData& room) {
   LayOutPanel(room);
 }
 
-void WildPanel::MoveTilesThenShowPanel() {
+void WildPanel::MoveRevealedTilesThenShowPanel() {
   const double flown = (Stage::Now().game_time - began_ - kTurnWaits) / kTurnFlies;
   const bool landed = flown >= 1;
   plate->node().Show(landed && !lies_.empty());

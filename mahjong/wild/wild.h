@@ -51,7 +51,7 @@ class WildPanel : public Component {
   Tiles TilesToShow(const MJRoomData& room) const;
   void LayOutPanelIfChanged(const MJRoomData& room);
   void LayOutPanel(const MJRoomData& room);
-  void MoveTilesThenShowPanel();
+  void MoveRevealedTilesThenShowPanel();
   std::vector<Ref<Node>> CopyForEachTile(const Ref<Image>& pattern, const Tiles& tiles);
 
   Tiles lies_;

@@ -9,7 +9,7 @@ using enum DDZ_SOUND_TYPE;
 void OnBidRequest(PKRoomData& room, const GC_ASK_DIZHU& ask) {
   room.ConfirmHandInProgress();
   if (ask.seat == room.MainSeatIdx)
-    room.SetCurrentDecision({.asks = ask.kind, .score = ask.score, .most = ask.most});
+    room.SetLocalPlayersDecision({.asks = ask.kind, .score = ask.score, .most = ask.most});
   else
     EndBidOfLocalPlayer(room);
   StartTurnOrKeepSyncedTime(room, ask.seat, ask.seconds);
@@ -33,7 +33,7 @@ static std::optional<DDZ_SOUND_TYPE> VoiceForBid(const GC_ANS_DIZHU& answer) {
 }
 
 void EndBidOfLocalPlayer(PKRoomData& room) {
-  if (room.turn.asks) room.SetCurrentDecision({});
+  if (room.turn.asks) room.SetLocalPlayersDecision({});
 }
 
 void OnBidAnnounced(PKRoomData& room, const GC_ANS_DIZHU& answer) {

@@ -48,7 +48,7 @@ static const char* SpringText(size_t beaten_players) {  // players who haven't p
   }
 }
 
-static void AddMark(std::vector<std::string>& marks_by_seat, int seat, const char* mark) {
+static void AddMarkText(std::vector<std::string>& marks_by_seat, int seat, const char* mark) {
   if (seat < 0 || seat >= static_cast<int>(marks_by_seat.size())) return;  // seats outside the list stand for "nobody"
   if (!marks_by_seat[seat].empty()) marks_by_seat[seat] += " ";
   marks_by_seat[seat] += mark;
@@ -61,7 +61,7 @@ std::vector<std::string> ReportMarksBySeat(const GC_ROUND_REPORT& report) {
     const char* lost = report.spring.at(seat) ? "被关" : "";
     marks.push_back(report.won[seat] == 1 ? SpringText(beaten) : lost);
   }
-  AddMark(marks, report.red_ten, "红十");
+  AddMarkText(marks, report.red_ten, "红十");
   return marks;
 }
 
@@ -69,7 +69,7 @@ std::vector<std::string> ReportMarksBySeat(const GC_ROUND_REPORT& report) {
 
 static void EndPiaoBetOfLocalPlayer(PKRoomData& room) {
   room.note.clear();
-  room.SetCurrentDecision({});
+  room.SetLocalPlayersDecision({});
   room.EndTurn();
 }
 
@@ -92,7 +92,7 @@ static void OnPiaoRequest(PKRoomData& room, const Message&) {
   const auto offer = std::ranges::find_if(offers, [&](const auto& each) { return room.HasRule(each.first); });
   if (offer == std::end(offers)) return;
   room.note = "请选择飘几分";
-  room.SetCurrentDecision({.asks = Bid::Piao, .stakes = offer->second});
+  room.SetLocalPlayersDecision({.asks = Bid::Piao, .stakes = offer->second});
   room.StartTurn(room.MainSeatIdx, room.m_CDTime);
 }
 
@@ -167,7 +167,7 @@ void OnReport(PKRoomData& room, const GC_ROUND_REPORT_PDK& report) {
   RoundReport shown{.columns = {{"剩牌", report.left}, {"炸弹", report.bombs}, {"飘分", report.piao}},
                     .marks = ReportMarksBySeat(report),
                     .hands_first = report.released < 0};
-  if (report.marks_release) AddMark(shown.marks, report.released, "放走");
+  if (report.marks_release) AddMarkText(shown.marks, report.released, "放走");
   EndHandAndShowReport(room, report, shown);
 }
 

@@ -125,7 +125,7 @@ struct MSG_S_2_C_DISCARDCARD : Message {
 };
 static void OnDiscardRequestBeforePlay(PKRoomData& room, const MSG_S_2_C_DISCARDCARD& ask) {
   if (ask.seat == room.MainSeatIdx)
-    room.SetCurrentDecision({.discards = 1, .buttons = {Operation::Reset, Operation::Discard}});
+    room.SetLocalPlayersDecision({.discards = 1, .buttons = {Operation::Reset, Operation::Discard}});
   room.ConfirmHandInProgress();
   room.StartTurn(ask.seat, wakeng::kTimeBeforePlaying);
 }
