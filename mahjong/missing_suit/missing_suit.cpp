@@ -73,7 +73,7 @@ void UIDingQue::ShowTipsAtShortestSuits() {
   for (const int suit : {1, 2, 3}) tips[suit - 1]->Show(std::ranges::count(shortest, suit));
 }
 
-void UIDingQue::SendChoiceAndAwaitConfirmation(int missing_suit) {
+void UIDingQue::Choose(int missing_suit) {
   if (Stage::Now().real_time < asks_again_) return;
   asks_again_ = Stage::Now().real_time + kReplyTimeout;
   chosen_ = missing_suit;
