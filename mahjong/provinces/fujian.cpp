@@ -365,7 +365,7 @@ static std::string WinName(const RowTextFormat& lines, int code) {
 }
 
 static std::string ShownHandNamesAndFan(const RoomData& room, const GC_ROUND_REPORT& report, int seat) {
-  constexpr size_t kTwoLetters = 6;  // bytes of two Chinese characters: names up to this length are short
+  constexpr size_t kTwoLetters = 6;  // bytes of two Chinese characters; a longer name, with its spaces, isn't short
   constexpr int kSevenPairs = 3;     // id of 七对, the only short name that is always shown
   constexpr int kOneSpaceFrom = 49;  // the platform never puts two spaces after names with this id or a higher one
   const RowTextFormat& lines = RowTextFormatOf(BaseGameOf(room));

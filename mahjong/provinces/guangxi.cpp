@@ -243,8 +243,8 @@ static std::string BonusTileHitsText(const GC_ROUND_REPORT& report, int seat) {
   return detail::CountTextOrEmpty("中码X{0}", std::ranges::count(report.horses, seat, &BonusTile::seat));
 }
 
-// `worth`: what the first bonus tile (买马, "horse") is worth by a rule of the room, which is shown in the winner's
-// row. 0: there is no such rule, and each row shows how many bonus tiles score for the player.
+// `value_or_0`: what the first bonus tile (买马, "horse") is worth by a rule of the room, which is shown in the
+// winner's row. 0: there is no such rule, and each row shows how many bonus tiles score for the player.
 static std::string HorseValueOrHitsText(const GC_ROUND_REPORT& report, const RoundReportPlayer& row, int value_or_0) {
   if (value_or_0 < 1) return BonusTileHitsText(report, row.Player->SeatIdx);
   return row.IsHu ? Fill("中码x{0}", value_or_0) : "";

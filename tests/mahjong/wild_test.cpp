@@ -9,7 +9,7 @@
 
 namespace mahjong {
 
-TEST(NextTileInOrder, RunsThroughWindsAndDragons) {
+TEST(NextInSuitOrHonours, RunsThroughWindsAndDragons) {
   struct Case {
     Tile revealed, wild;
   };

@@ -23,8 +23,8 @@ static void ShowOffersCodedAsColors(RecordControl& control, const BaseOper& oper
   if (!shown.empty()) ShowOffers(control, oper, shown);
 }
 
-// For a win after which the other players play on. The winning tile is laid beside the winner's avatar. `chosen` is the
-// button that the finger in the replay taps.
+// For a win after which the other players play on. The winning tile is laid beside the winner's avatar. `button_to_tap`
+// is the button that the finger in the replay taps.
 static Action ActionLayingWinningTileAside(OPT_TYPE button_to_tap, Source source) {
   const auto lay = [=](RecordControl&, const BaseOper& oper) {
     if (oper.m_Oper.empty()) return;
