@@ -52,12 +52,11 @@ bool Utils::IsZWOrNumber(const std::string& chinese_or_digits) {
   });
 }
 
-static void CopyToClipboardAndShowToast(const std::string& text) {
+void Utils::CopyStr(const std::string& text) {
   if (text.empty()) return;
   SDL_SetClipboardText(text.c_str());
   ToastMsg::Instance().ShowMsg("复制成功！");
 }
-void Utils::CopyStr(const std::string& text) { CopyToClipboardAndShowToast(text); }
 
 Ref<Task> Utils::PerformWithDelayGlobal(std::function<void()> callback, float seconds) {
   return CoroutinueManager::Instance()->After(seconds, std::move(callback));
@@ -122,8 +121,8 @@ std::string TimeUtils::GetTimeString(std::string format, int64_t duration_in_sec
   return format;
 }
 
-std::string TimeUtils::DateStringFromNow(int64_t time_to_show_as_ago) {
-  const int64_t span = CurrentTimeSecond() - time_to_show_as_ago;
+std::string TimeUtils::DateStringFromNow(int64_t then) {
+  const int64_t span = CurrentTimeSecond() - then;
   for (const auto& [unit, text] : {std::pair{365 * OnDaySecond, "{0}年前"},
                                    {30 * OnDaySecond, "{0}个月前"},
                                    {7 * OnDaySecond, "{0}周前"},
@@ -134,13 +133,11 @@ std::string TimeUtils::DateStringFromNow(int64_t time_to_show_as_ago) {
   return "刚才";
 }
 
-static std::string RelativeTimeUnlessTooOld(int64_t then) {
-  const int64_t span = TimeUtils::CurrentTimeSecond() - then;
-  if (span > 8 * TimeUtils::OnDaySecond) return "";
-  return span > TimeUtils::OnDaySecond ? Fill("{0}天前", span / TimeUtils::OnDaySecond)
-                                       : TimeUtils::DateStringFromNow(then);
+std::string TimeUtils::DateStringFromNowPart(int64_t then) {
+  const int64_t span = CurrentTimeSecond() - then;
+  if (span > 8 * OnDaySecond) return "";
+  return span > OnDaySecond ? Fill("{0}天前", span / OnDaySecond) : DateStringFromNow(then);
 }
-std::string TimeUtils::DateStringFromNowPart(int64_t then) { return RelativeTimeUnlessTooOld(then); }
 
 // ---- StringUtils ----
 
@@ -156,12 +153,12 @@ std::string StringUtils::Stringformat(const std::string& text, int max_length) {
   return units > max_length ? shown + "..." : text;
 }
 
-std::string StringUtils::StringForEncryption(const std::string& id_to_mask) {
-  if (id_to_mask.size() < 3) return id_to_mask;
-  return id_to_mask.substr(0, 2) + "***" + (id_to_mask.size() >= 6 ? id_to_mask.substr(5) : "");
+std::string StringUtils::StringForEncryption(const std::string& id) {
+  if (id.size() < 3) return id;
+  return id.substr(0, 2) + "***" + (id.size() >= 6 ? id.substr(5) : "");
 }
 
-static std::string MaskContactCharsInFirst3(const std::string& text) {
+std::string StringUtils::StringShiled(const std::string& text) {
   static const std::vector<std::string> hints =
       SplitLetters("+一二三四五六七八九十壹贰叁肆伍陆柒捌玖零拾微威危薇未维违韦信新\u2764\u20e3\ufe0f");
   std::string shown;
@@ -174,7 +171,6 @@ static std::string MaskContactCharsInFirst3(const std::string& text) {
   }
   return shown;
 }
-std::string StringUtils::StringShiled(const std::string& text) { return MaskContactCharsInFirst3(text); }
 
 std::string StringUtils::EscapePlayerName(const std::string& name) {
   std::string shown = EscapeTags(name);
@@ -193,10 +189,9 @@ std::vector<std::string_view> StringUtils::Split(std::string_view text, char sep
 
 // ---- NumUtils ----
 
-std::string NumUtils::formatBillionValue(int number_to_abbreviate) {
-  if (number_to_abbreviate < 10000) return std::to_string(number_to_abbreviate);
-  return number_to_abbreviate <= 100000000 ? processNum(number_to_abbreviate, 10000) + "万"
-                                           : processNum(number_to_abbreviate, 100000000) + "亿";
+std::string NumUtils::formatBillionValue(int number) {
+  if (number < 10000) return std::to_string(number);
+  return number <= 100000000 ? processNum(number, 10000) + "万" : processNum(number, 100000000) + "亿";
 }
 
 std::string NumUtils::ToTextWithoutExponent(double num) {

@@ -54,15 +54,10 @@ static std::string NameInTable(const std::map<K, std::string>& names, const K& k
   return found == names.end() ? otherwise : found->second;
 }
 
-std::string Adapter::CheckName(int userId, const std::string& name_to_replace_by_alias) {
-  return NameInTable(kNamesById, userId, name_to_replace_by_alias);
-}
-std::string Adapter::CheckName(const std::string& name_to_replace_by_alias) {
-  return NameInTable(kNamesByName, name_to_replace_by_alias, name_to_replace_by_alias);
-}
-void Adapter::CheckName(const std::vector<int>& uidList, std::vector<std::string>& names_to_replace_by_aliases) {
-  for (size_t i = 0; i < std::min(uidList.size(), names_to_replace_by_aliases.size()); ++i)
-    names_to_replace_by_aliases[i] = CheckName(uidList[i], names_to_replace_by_aliases[i]);
+std::string Adapter::CheckName(int userId, const std::string& name) { return NameInTable(kNamesById, userId, name); }
+std::string Adapter::CheckName(const std::string& name) { return NameInTable(kNamesByName, name, name); }
+void Adapter::CheckName(const std::vector<int>& uidList, std::vector<std::string>& names) {
+  for (size_t i = 0; i < std::min(uidList.size(), names.size()); ++i) names[i] = CheckName(uidList[i], names[i]);
 }
 
 // ---- tables ----
@@ -120,9 +115,8 @@ void pointConfigModel::SendPoint(const std::string& button_or_page) {
   SendAnalyticsEvent(event);
 }
 
-void pointConfigModel::SetPlayerOfCrashReports() { CrashReporter::user_id = session().user_id; }
-
-void pointConfigModel::SendDeviceDataOncePerDay() {
+void pointConfigModel::SendClientMsg() {
+  CrashReporter::user_id = session().user_id;
   constexpr const char* kSent = "TIME_USER_UPLOAD_MSG";
   const std::string today = Fill("{0}u{1}", TimeUtils::GetDateTime(0, "yyyy-MM-dd"), session().user_id);
   if (UserDefault::Instance().GetStringByKey(kSent, "") == today) return;

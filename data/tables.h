@@ -35,9 +35,9 @@ struct ShieldWord {
 
 // Accounts that are shown under another name. There are none so far.
 struct Adapter {
-  static std::string CheckName(int userId, const std::string& name_to_replace_by_alias);
-  static std::string CheckName(const std::string& name_to_replace_by_alias);
-  static void CheckName(const std::vector<int>& uidList, std::vector<std::string>& names_to_replace_by_aliases);
+  static std::string CheckName(int userId, const std::string& name);
+  static std::string CheckName(const std::string& name);
+  static void CheckName(const std::vector<int>& uidList, std::vector<std::string>& names);
 };
 
 struct MatchRuleEntity {
@@ -75,14 +75,7 @@ constexpr const char *kChatLogin = "34", *kPhoneLogin = "35", *kAppleLogin = "36
 struct pointConfigModel {
   static const pointConfigEntity* GetData(const std::string& button_or_page);
   static void SendPoint(const std::string& button_or_page);
-  static void SendClientMsg() {
-    SetPlayerOfCrashReports();
-    SendDeviceDataOncePerDay();
-  }
-
- private:
-  static void SetPlayerOfCrashReports();
-  static void SendDeviceDataOncePerDay();
+  static void SendClientMsg();  // the data about the device; also sets the player's id for crash reports
 };
 
 struct Device {

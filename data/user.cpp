@@ -53,9 +53,8 @@ int DataMgr::GetAutoLoginPt() {
   return m_MyData && !m_MyData->refreshToken.empty() ? m_MyData->loginPt : 0;
 }
 
-void DataMgr::CancelRequestsOfSignIn() { sign_in = std::make_unique<Object>(); }
-
-void DataMgr::ForgetUser() {
+void DataMgr::Clear() {
+  sign_in = std::make_unique<Object>();  // cancels the requests that the old one owns
   m_MyData.reset();
   m_Assest.clear();
   UserDefault::Instance().SetStringForKey(kStored, "{}");

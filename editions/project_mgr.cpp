@@ -59,7 +59,7 @@ std::vector<ProjectNS> ProjectMgr::GetOpenProjects() {
   return {Hainan, Guangdong, Hunan, Fujian, Yunnan, Guangxi, Guizhou, Shanxi, Neimeng, Gansu, Ningxia, Anhui};
 }
 
-std::string ProjectMgr::ChineseNameOf(ProjectNS province) {
+std::string ProjectMgr::GetProjectName(ProjectNS province) {
   const Province* row = FindProvince(NameOf(province));
   return row ? row->ProjectName : "";
 }
@@ -104,11 +104,11 @@ std::vector<RoomPlayType> ProjectMgr::MahjongAndPokerIfOffered() {
   return families;
 }
 
-std::string ProjectMgr::GetRoomType(int game_to_name) {
-  const auto namesake = CurrentProvince().namesakes.find(game_to_name);
-  if (namesake != CurrentProvince().namesakes.end()) game_to_name = namesake->second;
+std::string ProjectMgr::GetRoomType(int game) {
+  const auto namesake = CurrentProvince().namesakes.find(game);
+  if (namesake != CurrentProvince().namesakes.end()) game = namesake->second;
   const auto* type = RoomConfigMgr::Instance().getRoomType(
-      game_to_name == CurrentProvince().ownName ? game_to_name : CurrentProvince().GetShowRoomTypeId(game_to_name));
+      game == CurrentProvince().ownName ? game : CurrentProvince().GetShowRoomTypeId(game));
   return type ? type->desc : "";
 }
 

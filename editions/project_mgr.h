@@ -30,7 +30,7 @@ class ProjectMgr : public ServiceModule<ProjectMgr> {
   static bool IsProject(ProjectNS province);
   static std::vector<ProjectNS> GetOpenProjects();
   static const char* NameOf(ProjectNS province);
-  static std::string GetProjectName(ProjectNS province) { return ChineseNameOf(province); }
+  static std::string GetProjectName(ProjectNS province);  // in Chinese
 
   static const Province& CurrentProvince();
   static const ProvinceTables& Tables();
@@ -39,7 +39,7 @@ class ProjectMgr : public ServiceModule<ProjectMgr> {
   static bool IsOffered(int game);  // true if the client supports this game
   static std::vector<const RoomType*> OfferedGamesOf(ROOM_TYPE mahjong_or_poker);
   static std::vector<RoomPlayType> MahjongAndPokerIfOffered();  // the kinds of game that have supported games
-  static std::string GetRoomType(int game_to_name);             // the name of the game
+  static std::string GetRoomType(int game);                     // the name of the game
   static RuleType* RulesOf(int game);                           // null if the game is unknown
   static int GetRoomPlayerNum(int game, const Rules&);
   static std::string GetRoomDes(int game, const Rules&, const std::string& separator);
@@ -54,7 +54,4 @@ class ProjectMgr : public ServiceModule<ProjectMgr> {
   static std::string GetMJTilesReferPosPath();
 
   static std::optional<std::string> GetCreateRoomErrorMsg(int errCode, ErrorType& errType);
-
- private:
-  static std::string ChineseNameOf(ProjectNS province);
 };

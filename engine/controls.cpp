@@ -196,14 +196,10 @@ void InputField::Touched(const Touch& touch) {
                   StartOfNearestLetter({at.x - area.box.min.x, multiline ? area.box.max.y - at.y - kLine / 2 : 0}));
 }
 
-void InputField::BlinkCaret() {
+void InputField::Update() {
   if (focused_ != this) return;
   blink_ += Stage::Now().delta;
   caret_node_->Show(std::fmod(blink_, 1.0f) < 0.6f);
-}
-
-void InputField::UnfocusAfterTouchElsewhere() {
-  if (focused_ != this) return;
   const Pointer& pointer = Stage::Now().pointer;
   const bool touches_elsewhere = pointer.began && !pointer.IsOver(node()) && !(keypad_ && pointer.IsOver(*keypad_));
   if (touches_elsewhere) Focus(false);

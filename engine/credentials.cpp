@@ -33,8 +33,8 @@ static std::string CredentialsPath() { return files::WritableFolder() + "/creden
 static std::map<std::string, std::string> ReadCredentialsFile() try {
   std::map<std::string, std::string> stored;
   if (!std::filesystem::exists(CredentialsPath())) return stored;
-  const Json file =
-      Json::parse(files::Read(CredentialsPath()), nullptr, false);  // no exceptions, which would quote secrets
+  // Without exceptions, because their messages would quote secrets.
+  const Json file = Json::parse(files::Read(CredentialsPath()), nullptr, false);
   if (!file.is_object()) throw std::runtime_error(CredentialsPath() + " is damaged");
   for (const auto& [name, secret] : file.items())
     if (secret.is_string()) stored[name] = secret;
@@ -45,8 +45,8 @@ static std::map<std::string, std::string> ReadCredentialsFile() try {
 }
 
 static std::map<std::string, std::string>& CredentialsInFile() {
-  static auto& kept =
-      *new std::map(ReadCredentialsFile());  // never destroyed: destructors may read credentials after main()
+  // Never destroyed: destructors may read credentials after main().
+  static auto& kept = *new std::map(ReadCredentialsFile());
   return kept;
 }
 

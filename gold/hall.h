@@ -70,23 +70,21 @@ class ModuleGoldMain : public BusinessModule {
     BusinessModule::Create(args);
     RegisterHandlers();
   }
-  void Show(Arg game_to_select) override;  // empty: the game that was selected last
-  const RoomTypeData* SelectedRoomType() const { return SelectedOrFirstGame(); }  // null if `roomTypes` is empty
+  void Show(Arg game_to_select) override;        // empty: the game that was selected last
+  const RoomTypeData* SelectedRoomType() const;  // by default the first; null if `roomTypes` is empty
   void OnRoomTypeClick(int chosen_game);
   void OnElementClick(const std::optional<ElementData>& tier_or_quick_start);  // empty: quick start
   void OnCancelWaitingClick();
-  void CloseGoldConnection();  // closes the connection, which also ends a search for players
+  void CloseGoldConnection();  // also ends a search for players
 
  private:
   void RegisterHandlers();
-  const RoomTypeData* SelectedOrFirstGame() const;
   void ResetSearchAndHideWaiting();
   void ReloadOpenHallUnlessSearching();
   void HandlerGameCollectList(const GC_GAME_COLLECT_LIST& games_and_tiers);
-  void RcvChangeModule(const GC_CHANGE_MODULE& may_search_for_room);
+  void RcvChangeModule(const GC_CHANGE_MODULE& permission_or_refusal);
   void RcvCreateRoom(const GC_GOLD_ROOM& search_state_or_refusal);
   void RcvAtsChange(const GC_ASKGOLDCHANGE& grant_or_purchase);
-  void ShowDialogIfHallOpen(const GC_ASKGOLDCHANGE& grant_or_purchase);
   void RcvMatchResult(const CG_MATCHING& players_found);
   void RcvCancelWaiting(const BaseResponse&);
 

@@ -67,12 +67,12 @@ QuickRooms ParseManagersPresets(const V1_INFO_RESP_GUILDS& guild) {
   return rooms;
 }
 
-// The text is "0" if the preset is recommended to everybody. Any other single character: to nobody. A longer text
+// `recipients` is "0" if the preset is recommended to everybody. Any other single character: to nobody. A longer text
 // lists the ids of the users to whom it is recommended.
-static bool IsPresetRecommendedToMe(const std::string& zero_for_all_or_user_ids) {
-  if (zero_for_all_or_user_ids == "0") return true;
-  if (zero_for_all_or_user_ids.size() < 2) return false;
-  const std::vector<std::string_view> users = Split(zero_for_all_or_user_ids, ',');
+static bool IsPresetRecommendedToMe(const std::string& recipients) {
+  if (recipients == "0") return true;
+  if (recipients.size() < 2) return false;
+  const std::vector<std::string_view> users = Split(recipients, ',');
   return std::ranges::any_of(users, [](std::string_view user) { return ToNumber(user) == session().user_id; });
 }
 
@@ -109,15 +109,11 @@ std::vector<GuildRoomData> ManagersPresetsWithGameTypes(const V1_INFO_RESP_GUILD
   return AddGameTypesOrMarkUnavailable(ParseManagersPresets(guild).QuickRoomList);
 }
 
-static std::vector<QuickRoomData> RecommendedThenManagersPresets(const V1_INFO_RESP_GUILDS& guild) {
+std::vector<GuildRoomData> GetQuickCreateType(const V1_INFO_RESP_GUILDS& guild) {
   const std::vector<QuickRoomData> own = ParseManagersPresets(guild).QuickRoomList;
   std::vector<QuickRoomData> all = CurrentRecommendationsForPlayer(guild, own);
   std::ranges::copy(own, std::back_inserter(all));
-  return all;
-}
-
-std::vector<GuildRoomData> GetQuickCreateType(const V1_INFO_RESP_GUILDS& club_with_presets) {
-  return AddGameTypesOrMarkUnavailable(RecommendedThenManagersPresets(club_with_presets));
+  return AddGameTypesOrMarkUnavailable(all);
 }
 
 // ---- the clubs ----
@@ -145,7 +141,7 @@ static std::string KeyOfChosenClub() { return Fill("Player_Local_guildId{0}", se
 static int StoredClubId() { return UserDefault::Instance().GetIntByKey(KeyOfChosenClub(), 0); }
 static void SaveLocalGuldId(int chosen_club) { UserDefault::Instance().SetIntForKey(KeyOfChosenClub(), chosen_club); }
 
-void GuildDataMgr::StoreClubsWithoutEvent(std::vector<V1_INFO_RESP_GUILDS> unsorted_clubs) {
+void GuildDataMgr::SetAllGuildsInfo(std::vector<V1_INFO_RESP_GUILDS> unsorted_clubs) {
   // If the player has never chosen a club, he sees the first one. It is stored now as his choice, because another club
   // may be first in the new list.
   if (const auto current = CurGuildInfo(); current && !StoredClubId()) SaveLocalGuldId(current->id);
@@ -274,7 +270,7 @@ struct V1_GET_COMMON_WHITELIST : GuildRequest {
   FIELDS(V1_GET_COMMON_WHITELIST, type, user_id)
 };
 
-void GuildDataMgr::RequestWhetherPlayerMaySeeScores() {
+void GuildDataMgr::ReqIntegralWhiteList() {
   RequestFromGuild<V1_GET_COMMON_WHITELIST>(white_list_.Next(), {}, [this](const V1_GET_COMMON_WHITELIST_RESP& reply) {
     if (reply.message == "在白名单中") isShowRecordRankingIntegral = true;
   });

@@ -140,7 +140,7 @@ void InvitePlayerJoinGuildView::OnOpen(Arg joined_club_and_inviter) {
                    Grey("已邀请您加入。") + "\n\n" + Grey("请确认是否加入？");
 }
 
-void InvitePlayerJoinGuildView::ReloadHallWithoutOverlay() {
+void InvitePlayerJoinGuildView::OnClose(Arg) {
   // The player is in the club now, or has just left it. An overlay would block the window in which he continues.
   Waiting().UseForRequestsOf(ReloadOpenHall);
 }

@@ -72,11 +72,10 @@ class InvitePlayerJoinGuildView : public UIWindows {
   CLICKS(UIWindows, OnBtnLeave)
 
   void OnOpen(Arg joined_club_and_inviter) override;
-  void OnClose(Arg) override { ReloadHallWithoutOverlay(); }
+  void OnClose(Arg) override;
   void OnBtnLeave() { LeaveClubAndOfferToBlockInviters(); }
 
  private:
-  void ReloadHallWithoutOverlay();
   void LeaveClubAndOfferToBlockInviters();
   INVITE_LOG_LIST_RESP inviteInfo;
 };

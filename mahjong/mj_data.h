@@ -75,7 +75,7 @@ class MJPlayer : public Player {
   Tiles chiFenghuCard;    // discarding one of these forfeits the right to win (封胡)
 
   void AddHoldMJTile(Tile tile);
-  void MoveTileToEnd(Tile tile);              // moves the tile to the end, where a drawn tile stands
+  void MoveTileToEnd(Tile tile);              // where a drawn tile stands
   bool RemoveHeldOrHiddenTile(Tile tile);     // removes one such tile, or any tile if his tiles are hidden
   void RemoveOutTileLast(Tile claimed_tile);  // removes a discard that has been claimed
   void SortHoldMjTile(const MJRoomData& room) {
@@ -86,7 +86,7 @@ class MJPlayer : public Player {
   void LockTile(Tile drawn);              // locks the last tile of this kind, which is the drawn one
   int CountSuit(int suit) const;          // number of tiles of this suit that he holds
   bool HoldsTilesOfMissingSuit() const;   // true while he holds tiles of the missing suit, which he must discard first
-  void PutRaisedTilesBack();              // puts raised and dragged tiles back
+  void PutRaisedTilesBack();              // also puts a dragged tile back
   void ClearTilesExceptCountedFlowers();  // removes all his tiles, but keeps bets, declarations and `flowers`
   void Clear() override { ClearHandButKeepBets(); }
 

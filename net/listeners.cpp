@@ -5,7 +5,7 @@
 #include "core/wire/dump.h"
 #include "core/wire/keys.h"
 
-void Listeners::AddUnlessOwnerListens(const MsgId& id, const Object& owner, bool of_room, Call call) {
+void Listeners::Register(const MsgId& id, const Object& owner, bool of_room, Call call) {
   auto& list = listeners_[id];
   const auto known = std::find_if(list.begin(), list.end(), [&](const Listener& l) { return l.owner == &owner; });
   if (known == list.end())

@@ -4,7 +4,7 @@
 #include "engine/stage.h"
 #include "sdk/location.h"
 
-std::string Player::LatitudeAndLongitude() const {
+std::string Player::SimpleLocation() const {
   if (ProjectMgr::CurrentProvince().UseSimpleLocationStr) return Location;  // only latitude and longitude
   return AMapInterface::ChangeLocation2Simple(Location);
 }
@@ -141,7 +141,7 @@ void RoomData::PrepareForEntryOrReconnect() {
   EndTurn();
 }
 
-void RoomData::RemovePlayersAndHand() {
+void RoomData::Clear() {
   ClearHand();
   m_players.clear();
   banker = -1;

@@ -8,12 +8,11 @@
 #include "engine/stage.h"
 #include "engine/widgets.h"
 
-void RoomScene::CreateRoomModules() {
+void RoomScene::Awake() {
   for (const char* name : {ModuleDef::MODULE_AUTO, ModuleDef::MODULE_GPS, ModuleDef::MODULE_Voice})
     ModuleManager::Instance().CreateModule(name);
+  SoundManager::Instance().PlayBGMusic(Music::Room);
 }
-
-void RoomScene::PlayRoomMusic() { SoundManager::Instance().PlayBGMusic(Music::Room); }
 
 Vec2 RoomScene::EdgeOffsetFromDesignSize() const { return (node().Size() - Stage::kDesign) * (0.5f / World::kUnit); }
 

@@ -64,7 +64,7 @@ static std::string DescribeImageProblem(const std::string& path) {
   return "";
 }
 
-static void CheckImageFileLater(std::string local_file, LoadDownloadFileUtils::onFileLoaded on_path_or_error) {
+void LoadDownloadFileUtils::LoadSprite(std::string local_file, onFileLoaded on_path_or_error) {
   if (local_file.empty()) return on_path_or_error("", "文件路径为空");
   if (local_file.starts_with("file://"))
     local_file.erase(0, 7);
@@ -78,8 +78,4 @@ static void CheckImageFileLater(std::string local_file, LoadDownloadFileUtils::o
     LogWarning(FileUtils(), "加载下载Texture2D失败：{0}, Path:{1}", error, local_file);
     on_path_or_error("", error);
   });
-}
-
-void LoadDownloadFileUtils::LoadSprite(std::string local_file, onFileLoaded on_path_or_error) {
-  CheckImageFileLater(std::move(local_file), std::move(on_path_or_error));
 }

@@ -16,8 +16,8 @@ Waiting::Waiting(const Look& look, const Object& page)
 
 void Waiting::UseForRequestsOf(const std::function<void()>& handler) const {
   struct Before {
-    const Waiting* hearing;
-    ~Before() { replying_ = hearing; }
+    const Waiting* replying;
+    ~Before() { replying_ = replying; }
   } before{std::exchange(replying_, this)};
   handler();
 }

@@ -39,7 +39,7 @@ class GuildDisbandRoom : public UIGuildWindow {
   SETTINGS(UIGuildWindow, playNameTxt, stateTxt, players)
   CLICKS(UIGuildWindow, OnClickOkBtn)
 
-  void Awake() override { ListenForDismissalReply(); }
+  void Awake() override;
   void OnOpen(Arg arg) override { ShowDesk(arg.As<GuildDesk>()); }
   void OnClickOkBtn();
 
@@ -47,7 +47,6 @@ class GuildDisbandRoom : public UIGuildWindow {
   void ShowDesk(const GuildDesk& desk);
 
  private:
-  void ListenForDismissalReply();
   void CloseIfDismissed(const SC_CARD_DISMISSGUILDDESKRESP& reply);
   std::optional<GuildDesk> desk_;
 };

@@ -115,7 +115,7 @@ struct V1_HISTORY : GuildRequest {
   using Reply = V1_HISTORY_RESP;
 };
 
-void UIGuildQueryHistoryTableView::LoadOwnApplications() {
+void UIGuildQueryHistoryTableView::RefreshData() {
   RequestFromGuild<V1_HISTORY>(question_.Next(), {}, [this](const V1_HISTORY_RESP& reply) {
     std::vector<V1_HISTORY_RESP_HISTORIES> applications = reply.histories;
     std::ranges::sort(applications, std::greater(), &V1_HISTORY_RESP_HISTORIES::applyTime);

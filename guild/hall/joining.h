@@ -47,7 +47,7 @@ class UIGuildQueryHistoryTableView
  public:
   Ref<Node> noJoinTips;
   SETTINGS(UITableView, noJoinTips)
-  void RefreshData() { LoadOwnApplications(); }
+  void RefreshData();
   bool IsAwaiting() const { return question_.IsAwaiting(); }
   bool IsLoading() const { return question_.IsUnderWay(); }
 
@@ -55,7 +55,6 @@ class UIGuildQueryHistoryTableView
   void ReFreshCell(UIGuildQueryHistoryTableViewItem& application_cell, int index) override;
 
  private:
-  void LoadOwnApplications();
   LatestRequest question_;
 };
 

@@ -28,13 +28,12 @@ class UIInviteMaster : public UIGuildWindow {
   SETTINGS(UIGuildWindow, selectView, invateTable, list, NoneTip, NoMemTip, cancel, found, id, inputField)
   CLICKS(UIGuildWindow, OnBtnClickFindPlayer, OnBtnClickCancelFindPlayer, OnBtnClickCopyGuildId)
 
-  void Start() override { ShowOtherClubsAndPlayersToInvite(); }
+  void Start() override;
   void OnBtnClickFindPlayer();
   void OnBtnClickCancelFindPlayer();
   void OnBtnClickCopyGuildId();
 
  private:
-  void ShowOtherClubsAndPlayersToInvite();
   void ListOtherManagedClubs();
   void ReqInviteUserList();
   void ShowPlayersToInvite(const Invitees& candidates);

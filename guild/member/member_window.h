@@ -23,20 +23,11 @@ class UIGuildMemberApplyTableViewItem : public Component {
   CLICKS(Component, OnBtnClickAgree, OnBtnClickRefuse)
 
   void ReFreshUI(const V1_MEMBER_LIST_RESP_MEMBERS& application);
-  void OnBtnClickAgree() {
-    if (member.status == AsksToGo) AskThenAgreeToLeave();
-    if (member.status == AsksToEnter) AgreeToJoinOrOpenRemovalIfFull();
-  }
-  void OnBtnClickRefuse() {
-    if (member.status == AsksToGo) RefuseLeaving();
-    if (member.status == AsksToEnter) AskThenRefuseJoining();
-  }
+  void OnBtnClickAgree();
+  void OnBtnClickRefuse();
 
  private:
-  void AskThenAgreeToLeave();
   void AgreeToJoinOrOpenRemovalIfFull();
-  void RefuseLeaving();
-  void AskThenRefuseJoining();
   V1_MEMBER_LIST_RESP_MEMBERS member;
 };
 
@@ -74,10 +65,9 @@ class UIGuildMemberManageTip : public UIGuildWindow {
   CLICKS(UIGuildWindow, OnBtnClickConfirm)
 
   void OnOpen(Arg member_to_remove) override;
-  void OnBtnClickConfirm() { RemoveMemberAndClose(); }
+  void OnBtnClickConfirm();
 
  private:
-  void RemoveMemberAndClose();
   V1_MEMBER_RESP_MEMBERS member;
 };
 

@@ -139,7 +139,7 @@ void UIGuildRankingPanel::ShowRows() {
 
 // ---- sorting ----
 
-void UIGuildRankingPanel::SortHighestFirst(int column) {
+void UIGuildRankingPanel::OnClickSort(int column) {
   std::ranges::stable_sort(members_, std::greater(), kColumns[column]);
   UIUtils::ShowOnly(markers, column);
   ShowRows();

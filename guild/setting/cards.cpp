@@ -46,10 +46,11 @@ void UIGuildCCard::Awake() {
   GlobalEvent::OnAtsRefreshed.AddListener<&UIGuildCCard::RefreshCard>(this);
 }
 
-void UIGuildCCard::ShowNameAndIdOfClub() {
+void UIGuildCCard::OnOpen(Arg) {
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
   guildName->text = StringUtils::Stringformat(guild.name, 8);
   guildID->text = std::to_string(guild.id);
+  LoadNumberOfTransferableCards();
 }
 
 void UIGuildCCard::LoadNumberOfTransferableCards() {
@@ -65,8 +66,10 @@ void UIGuildCCard::LoadNumberOfTransferableCards() {
   SendToGuild<V2_USER_CARD_AUTH>(question_.Next(), {}, take, failed);
 }
 
-void UIGuildCCard::LimitTransferToCardsOfPlayer() { limit = std::min(limit, RoomCardsOfPlayer()); }
-void UIGuildCCard::ShowTransferableCards() { cardsStr->text = std::to_string(limit); }
+void UIGuildCCard::RefreshCard() {
+  limit = std::min(limit, RoomCardsOfPlayer());
+  cardsStr->text = std::to_string(limit);
+}
 
 // A transfer of 0 cards is sent as well: the service refuses it, and the player is told the minimum.
 void UIGuildCCard::AskThenTransferCardsToClub() {
@@ -87,7 +90,7 @@ void UIGuildCCard::DeductFromTransferableCards(const GuildMsgCCardResp& reply) {
   const int sent = std::exchange(cards_in_transfer_, 0);
   if (reply.err_code) return;
   limit -= sent;
-  ShowTransferableCards();
+  cardsStr->text = std::to_string(limit);
 }
 
 void UIGuildCCard::OnClickHelpBtn() { UIManager::Instance().OpenWindow(UIDef::UI_GUILD_ADD_CARD_TIPS_VIEW, limit); }

@@ -17,23 +17,14 @@ class UIGuildCCard : public UIGuildWindow {
   CLICKS(UIGuildWindow, OnBtnClickC, OnClickHelpBtn)
 
   void Awake() override;
-  void OnOpen(Arg) override {
-    ShowNameAndIdOfClub();
-    LoadNumberOfTransferableCards();
-  }
+  void OnOpen(Arg) override;
   void OnBtnClickC() { AskThenTransferCardsToClub(); }
   void OnClickHelpBtn();
 
  private:
   void AskThenTransferCardsToClub();
-  void ShowNameAndIdOfClub();
   void LoadNumberOfTransferableCards();
-  void RefreshCard() {
-    LimitTransferToCardsOfPlayer();
-    ShowTransferableCards();
-  }
-  void LimitTransferToCardsOfPlayer();
-  void ShowTransferableCards();
+  void RefreshCard();
   void DeductFromTransferableCards(const GuildMsgCCardResp& reply);
   int limit = 0;               // number of cards that can be transferred; 0 until the service replies
   int cards_in_transfer_ = 0;  // set until the reply arrives

@@ -31,24 +31,21 @@ void UILittleBlackRoomPanel::Reload() {
                  [this](const GuildMembers& members) { BlackRoomMemberList(members); });
 }
 
-static bool IsBanned(const V1_MEMBER_RESP_MEMBERS& member) { return member.limit == 1; }
-
-void UILittleBlackRoomPanel::UpdateUnbannedMembers(const GuildMembers& all_members) {
-  notInBlackRoomList = all_members;
-  std::erase_if(notInBlackRoomList, [](const V1_MEMBER_RESP_MEMBERS& member) {
-    return IsBanned(member) || member.id == session().user_id;
-  });
-  addBtn->Show(true);  // opens the window that lists them
-  if (notBlackRoomView) notBlackRoomView->ShowAllUnbannedMembers();
-}
-
-void UILittleBlackRoomPanel::ShowBannedMembers(const GuildMembers& all_members) {
+void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& all_members) {
   GuildMembers banned;
-  std::ranges::copy_if(all_members, std::back_inserter(banned), IsBanned);
+  notInBlackRoomList.clear();
+  for (const V1_MEMBER_RESP_MEMBERS& member : all_members) {
+    if (member.limit == 1)
+      banned.push_back(member);
+    else if (member.id != session().user_id)
+      notInBlackRoomList.push_back(member);
+  }
   noDataTips->Show(banned.empty());
+  addBtn->Show(true);  // opens the window that lists the members who aren't banned
   ShowMembers(*blackRoomView, banned, [this](const V1_MEMBER_RESP_MEMBERS& member) {
     Ask(*this, "解封后该玩家在本休闲场可正常创建房间和加入牌局", [=, this] { BanOrUnban(member, false); });
   });
+  if (notBlackRoomView) notBlackRoomView->ShowAllUnbannedMembers();
 }
 
 struct V2_GAME_LIMIT : GuildRequest {
@@ -103,7 +100,7 @@ void UIGuildNotLittleBlackRoomView::Show(const GuildMembers& members) {
   ShowMembers(*guildBlackRoomView, members, [this](const V1_MEMBER_RESP_MEMBERS& member) { onBanBtn(member); });
 }
 
-void UIGuildNotLittleBlackRoomView::AskThenBanUnlessManager(const V1_MEMBER_RESP_MEMBERS& member) {
+void UIGuildNotLittleBlackRoomView::onBanBtn(const V1_MEMBER_RESP_MEMBERS& member) {
   if (member.memberLevel != MemberLevel::Member) return ShowMessageDialog("管理员不能够被加入小黑屋哟~");
   Ask(*this, "被关进小黑屋的玩家在本休闲场无法创建房间和加入牌局", [=, this] { panel_->BanOrUnban(member, true); });
 }

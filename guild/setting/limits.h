@@ -23,12 +23,7 @@ class UILittleBlackRoomPanel : public GuildSettingPanel {
 
  private:
   void Reload();
-  void BlackRoomMemberList(const GuildMembers& all_members) {
-    UpdateUnbannedMembers(all_members);
-    ShowBannedMembers(all_members);
-  }
-  void UpdateUnbannedMembers(const GuildMembers& all_members);
-  void ShowBannedMembers(const GuildMembers& all_members);
+  void BlackRoomMemberList(const GuildMembers& all_members);
   LatestRequest question_;
 };
 
@@ -48,7 +43,6 @@ class UIGuildNotLittleBlackRoomView : public UIGuildWindow {
 
  private:
   void Show(const GuildMembers& members);
-  void onBanBtn(const V1_MEMBER_RESP_MEMBERS& member) { AskThenBanUnlessManager(member); }
-  void AskThenBanUnlessManager(const V1_MEMBER_RESP_MEMBERS& member);
+  void onBanBtn(const V1_MEMBER_RESP_MEMBERS& member);
   Ref<UILittleBlackRoomPanel> panel_;
 };

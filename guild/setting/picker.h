@@ -39,7 +39,7 @@ class UIBanitRoomAddView : public UIGuildWindow {
 
  private:
   void ClearSearch();
-  void Show(const std::vector<Candidate>& all_or_found_members);
+  void Show(const std::vector<Candidate>& members);
   void MarkAdded(int user, bool added);
   Candidates operatData;
   std::vector<Candidate> shown_;

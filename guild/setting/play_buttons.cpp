@@ -142,11 +142,11 @@ void UIWafaPanel::OnClickAdd() {
   });
 }
 
-void UIWafaPanel::AddRecommendedPreset(const GuildRoomData& preset) {
+void UIWafaPanel::AutoAddPlayType(const GuildRoomData& recommended_preset) {
   const QuickRooms rooms = PresetsOfClub();
   ShowList(static_cast<int>(rooms.QuickRoomList.size()) - 1);
-  const QuickRoomData& rules = preset.QuickRoomData;
-  SaveNewPreset(WithRulesAndNewNumber({}, rooms, preset.RoomType.id, rules.gameRounds,
+  const QuickRoomData& rules = recommended_preset.QuickRoomData;
+  SaveNewPreset(WithRulesAndNewNumber({}, rooms, recommended_preset.RoomType.id, rules.gameRounds,
                                       rules.gameOptions.value_or(std::vector<int>())),
                 rules.recommend_index);
 }

@@ -24,7 +24,7 @@ class UIWafaPanel : public GuildSettingPanel {
 
   void Awake() override;
   void OnShow() override { ShowList(0); }
-  void AutoAddPlayType(const GuildRoomData& preset_to_add) { AddRecommendedPreset(preset_to_add); }
+  void AutoAddPlayType(const GuildRoomData& recommended_preset);
   void OnClickAdd();
   void OnClickChange();
   void OnClickDel();
@@ -36,7 +36,6 @@ class UIWafaPanel : public GuildSettingPanel {
   void ShowList(int preset_to_select);
   void ShowDetail();
   void OpenPageToChooseRules(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen);
-  void AddRecommendedPreset(const GuildRoomData& preset);
   void SaveNewPreset(const QuickRoomData& preset, int recommend_index_to_send);
   void DeletePresetWithoutAsking(const QuickRoomData& preset);
   void ToggleRoomsWithoutPreset();

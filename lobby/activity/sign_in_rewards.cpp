@@ -29,10 +29,10 @@ static std::string ShortAwardsText(const std::vector<AwardItem>& awards, int box
 
 constexpr int kWeek = 7;
 
-CheckInState::TodayOrClaimableReward CheckInState::GetTodaySignStatus() const {
-  if (today_signin != 1) return TodayOrClaimableReward::UnSigned;
+CheckInState::SignStatus CheckInState::GetTodaySignStatus() const {
+  if (today_signin != 1) return SignStatus::UnSigned;
   const bool earned = std::ranges::any_of(accumulate_award_status, [](const auto& each) { return each.second == "1"; });
-  return earned ? TodayOrClaimableReward::CanClaim : TodayOrClaimableReward::Signed;
+  return earned ? SignStatus::CanClaim : SignStatus::Signed;
 }
 
 int CheckInState::CheckInsInRewardCycle() const {
@@ -121,10 +121,10 @@ void UIAct_SignInCoin::Refresh(const CheckInState& state) {
     const bool isNext = i == signedDays && state.today_signin != 1;
     rewards[i]->initItem(awards["day" + std::to_string(i + 1)], i < signedDays, isNext);
   }
-  const CheckInState::TodayOrClaimableReward today = state.GetTodaySignStatus();
-  done->Show(today == CheckInState::TodayOrClaimableReward::Signed);
-  sign->Show(today == CheckInState::TodayOrClaimableReward::UnSigned);
-  claim->Show(today == CheckInState::TodayOrClaimableReward::CanClaim);
+  const CheckInState::SignStatus today = state.GetTodaySignStatus();
+  done->Show(today == CheckInState::SignStatus::Signed);
+  sign->Show(today == CheckInState::SignStatus::UnSigned);
+  claim->Show(today == CheckInState::SignStatus::CanClaim);
   nextTips->text = state.NextCheckInAwardsText();
   ShowProgressBar(state);
 }

@@ -21,8 +21,8 @@ struct CheckInState : PlatformReply {
   FIELDS(CheckInState, ErrMsg, today_signin, accumulate_signin, daily_award_for_client, accum_award_for_client,
          accumulate_award_status)
 
-  enum class TodayOrClaimableReward { Signed, UnSigned, CanClaim };
-  TodayOrClaimableReward GetTodaySignStatus() const;
+  enum class SignStatus { Signed, UnSigned, CanClaim };
+  SignStatus GetTodaySignStatus() const;
   int CheckInsInRewardCycle() const;  // a cycle has seven check-ins, with any number of days between them
   std::string GetAccumulateAwardStatus(int days_checked_in) const;
   std::string NextCheckInAwardsText() const;  // what the next check-in earns, as text

@@ -41,7 +41,8 @@ static void SendAndKeepRoomRequest(const CreateRoomMsgReq& request) {
 
 // ---- the page ----
 
-void ModuleCreateRoom::ListenForReplyAndProvinceChange() {
+void ModuleCreateRoom::Create(Arg args) {
+  BusinessModule::Create(args);
   ReleaseManager::Instance().Add(this);
   MainConnection().RegisterMsgLinster(CreateRoomMsgReq::kAnswer, *this, HandleCreateRoomReply);
 }

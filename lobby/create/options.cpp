@@ -27,7 +27,8 @@ static bool ChangeVisibilityByRelation(bool relation_holds, RoomOption& listed) 
   return true;
 }
 
-static bool EnableOrDisableAndDeselect(bool enabled, RoomOption& listed) {
+// A disabled option is also deselected.
+static bool EnableOnlyIf(bool enabled, RoomOption& listed) {
   const bool selected = enabled && listed.IsSelected;
   if (listed.IsEnable == enabled && listed.IsSelected == selected) return false;
   listed.IsEnable = enabled;
@@ -35,9 +36,7 @@ static bool EnableOrDisableAndDeselect(bool enabled, RoomOption& listed) {
   return true;
 }
 
-static bool DisableAndDeselectOrEnable(bool disabled, RoomOption& listed) {
-  return EnableOrDisableAndDeselect(!disabled, listed);
-}
+static bool DisableOnlyIf(bool disabled, RoomOption& listed) { return EnableOnlyIf(!disabled, listed); }
 
 static bool SetSelected(RoomOption& listed, bool selected) {
   if (listed.IsSelected == selected) return false;
@@ -59,9 +58,9 @@ constexpr OptionsHelper::Relation kRelations[] = {
     {&RoomShowOption::invisibles, kUsable, ChangeVisibilityByRelation<kHidden, kSeen>},
     {&RoomShowOption::gone, kUsable, ChangeVisibilityByRelation<kGone, kSeen>},
     {&RoomShowOption::visibles_gone, kUsable, ChangeVisibilityByRelation<kSeen, kGone>},
-    {&RoomShowOption::disables, kSelected, DisableAndDeselectOrEnable},
+    {&RoomShowOption::disables, kSelected, DisableOnlyIf},
     {&RoomShowOption::disablelimit, kSelected, nullptr},  // handled by ApplyRelation
-    {&RoomShowOption::enables, kSelected, EnableOrDisableAndDeselect},
+    {&RoomShowOption::enables, kSelected, EnableOnlyIf},
     {&RoomShowOption::sel2selected, kSelected, SelectIf},
     {&RoomShowOption::dis2disselected, kSelected, DeselectUnless},
 };
@@ -95,8 +94,8 @@ void OptionsHelper::ApplyRelationsOf(RoomOption& changed, Changed& result, int d
   }
 }
 
-// An option has lists of related options, such as those that it excludes. Applies one of these lists after the player
-// has tapped `changed`, and returns the options that are different now.
+// An option has lists of related options, such as those that it excludes. Applies one of these lists of `changed`, and
+// returns the options that are different now.
 OptionsHelper::Changed OptionsHelper::ApplyRelation(const Relation& relation, RoomOption& changed) {
   const std::vector<int>& ids = changed.layout->*relation.list;
   std::vector<RoomOption*> listed;

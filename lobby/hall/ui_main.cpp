@@ -12,11 +12,10 @@
 #include "sdk/device.h"
 #include "sdk/start.h"
 
-void UIMain::KeepCreateOrReturnButtonCurrent() {
+void UIMain::Awake() {
   GlobalEvent::RefreshCreateRoom.AddListener<&UIMain::ShowCreateOrReturnButton>(this);
+  GlobalEvent::RefreshAts.Invoke();
 }
-
-void UIMain::RequestBalances() { GlobalEvent::RefreshAts.Invoke(); }
 
 void UIMain::OnOpen(Arg) { pointConfigModel::SendPoint(point::kHallOpens); }
 

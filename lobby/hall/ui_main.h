@@ -12,10 +12,7 @@ class UIMain : public UIPage {
   SETTINGS(UIPage, imageHead, velaCreateBtn, nameText, idText, createText, NormalShow, ReviewShow)
   CLICKS(UIPage, OnClickMenu)
 
-  void Awake() override {
-    KeepCreateOrReturnButtonCurrent();
-    RequestBalances();
-  }
+  void Awake() override;
   void OnOpen(Arg arg) override;
   void Start() override {
     ShowPlayerAndButtons();
@@ -24,8 +21,6 @@ class UIMain : public UIPage {
   void OnClickMenu(std::string button_name);
 
  private:
-  void KeepCreateOrReturnButtonCurrent();
-  static void RequestBalances();
   void ShowPlayerAndButtons();
   void StartHallServices();
   void ShowCreateOrReturnButton();

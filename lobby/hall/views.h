@@ -27,9 +27,7 @@ class HallMenuView : public Component {
   void OnClickMoreBtn();
 
  private:
-  void KeepMenuUpToDate();
-  void RefreshBtn() { FillBarAndMoreListByWeight(); }
-  void FillBarAndMoreListByWeight();
+  void RefreshBtn();
   void CloseListOnAnyTap();
   void LetBackKeyCloseOpenList();
   std::vector<Ref<HallMenuButton>> BtnItems;
@@ -44,7 +42,7 @@ class HallPicturesView : public Component {
   SETTINGS(Component, banners)
   CLICKS(Component, OnClick)
   void Awake() override;
-  void OnClick(int index_in_sidebar);  // index of a side button
+  void OnClick(int index_in_sidebar);
 
  private:
   void Refresh();

@@ -51,8 +51,7 @@ void ModuleJoinRoom::SendJoinRoom(const DeskToJoin& room) {
 void ModuleJoinRoom::OnMsgJoinRoom(const SeatResponse& seat_or_refusal) {
   constexpr int kKeptApart = 20012;
   if (IsRefusalOfRepeatedRequest(seat_or_refusal)) return;
-  if (seat_or_refusal.err_code == kSitsElsewhere)
-    ModuleMain::ShowReturnToRoomButton();  // the hall then offers the way back to that room
+  if (seat_or_refusal.err_code == kSitsElsewhere) ModuleMain::ShowReturnToRoomButton();
   if (seat_or_refusal.err_code == kKeptApart)
     return ToastMsg::Instance().ShowMsg("管理员禁止你和此房间内成员共同游戏，您可以加入其它房间");
   if (seat_or_refusal.err_code)

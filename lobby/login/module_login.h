@@ -45,11 +45,9 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   void AutoLogin();
   void ConnectAfterSignIn(const char* overlay_text);
   void RequestAssetCenter();
-  void CheckNewUserAward() { EnterForAwardIfNew(); }
-  void EnterForAwardIfNew();  // reports a new player to the activity service
+  void CheckNewUserAward();  // reports a new player to the activity service
 
-  void RequestVelaLogin() { RepeatGameServerLoginUntilReply(); }
-  void RepeatGameServerLoginUntilReply();
+  void RequestVelaLogin();  // logs in to the game server; repeated until it replies
   void RetryLoginAfter(float delay);
   void HandlerLogin(const LoginResponse& player_room);
   void onRcvReconnect(const ReconnectResponse& return_or_refusal);
@@ -58,8 +56,7 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
 
   void OnTokenExpired(bool must_reconnect_after_renewal);
   void RenewTokensAndSignIn();
-  void RefreshAccessToken() { RequestNewTokensUnlessAwaited(); }
-  void RequestNewTokensUnlessAwaited();
+  void RefreshAccessToken();
   void RenewTokens(float retry_delay, int refusals = 0);  // `refusals`: errors in a row so far
   void OnTokenRenewalFailed(const LoginCallBack& renewal_error);
   void SignInIfAwaitedElseScheduleRenewal();

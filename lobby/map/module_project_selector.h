@@ -5,7 +5,7 @@
 class ModuleProjectSelector : public BusinessModule {
  public:
   void Show(Arg) override { UnloadProvinceAndOpenMap(); }
-  static void SignOutAndOpenMap();                           // signs out, and opens the map
+  static void SignOutAndOpenMap();
   static void SelectedProject(const std::string& province);  // stores the province, and switches the client to it
 
  private:

@@ -66,7 +66,7 @@ void UICustomNotice::OnOpen(Arg notice) {
   if (names.size() > 1) go_btnText->text = names[1];
 }
 
-void UICustomNotice::RememberIfTickedAndClose() {
+void UICustomNotice::OnConfirm() {
   if (notNotice->isOn && noticeData.displayMode == RememberRule::WhenTicked) RememberNotice(noticeData.id);
   Close();
 }
@@ -125,7 +125,7 @@ void ModuleCustomNotice::AddUnlessListed(const NoticeData& notice) {
   notices.push_back(notice);
 }
 
-void ModuleCustomNotice::ShowDueNotices() {
+void ModuleCustomNotice::showNotice() {
   std::vector<NoticeData> due;
   for (const NoticeData& notice : notices)
     if (notice.IsFor(curSceneType) && notice.ShouldBeShown()) due.push_back(notice);

@@ -38,11 +38,10 @@ class UICustomNotice : public UIWindows {
   CLICKS(UIWindows, OnConfirm, OnUrl)
 
   void OnOpen(Arg notice) override;
-  void OnConfirm() { RememberIfTickedAndClose(); }
+  void OnConfirm();
   void OnUrl();
 
  private:
-  void RememberIfTickedAndClose();
   NoticeData noticeData;
 };
 
@@ -59,8 +58,7 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
   void ReqInfo() { RequestAndShowNotices(); }
   void RequestAndShowNotices();
   void AddUnlessListed(const NoticeData& notice);
-  void showNotice() { ShowDueNotices(); }
-  void ShowDueNotices();
+  void showNotice();
   bool IsPageFreeForNotice() const;
   Routine ShowOneAfterAnother(std::vector<NoticeData> due);
 

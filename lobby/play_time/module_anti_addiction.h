@@ -39,7 +39,6 @@ class ModuleAntiAddiction : public BusinessModule, public IReleaseWhenLogout {
   void HandleMessage(const GC_ANTIADDICTION& play_time_limits) { StartCountingPlayTime(play_time_limits); }
   void StartCountingPlayTime(const GC_ANTIADDICTION& play_time_limits);
   void ResetPlayTimeOnNewDay();
-  void AddIntervalAndStoreReachedLimit();
   void StoreReachedLimit();
   void StopAndDiscardPlayTime();
 

@@ -16,13 +16,12 @@ class UIAntiAddiction : public UIWindows {
   SETTINGS(UIWindows, state1, state2, clock, Text_title, clockTime)
   CLICKS(UIWindows, OnRealName)
 
-  void Awake() override { CloseWhenAppPausesOrResumes(); }
+  void Awake() override;
   void OnOpen(Arg notice) override;
   void Update() override { ShowRestCountdown(); }
   void OnRealName();
 
  private:
-  void CloseWhenAppPausesOrResumes();
   void ShowRestCountdown();
   double ends_ = 0;  // when the rest ends, on Stage::real_time; 0: no rest, and no countdown
 };

@@ -36,8 +36,8 @@ void UIPlayerInfo::ShowProfile() {
   for (const Ref<Text>& name : names) name->text = me.nickName;
   projName->text = ProjectMgr::CurrentProvince().ProjectName;
   id->text = Fill("ID：{0}", me.userId);
-  ShowIsPhoneBound();
-  ModulePhoneBind::m_EventNotify.AddListener(*this, [this](const auto&) { ShowIsPhoneBound(); });
+  ShowPhoneStatus();
+  ModulePhoneBind::m_EventNotify.AddListener(*this, [this](const auto&) { ShowPhoneStatus(); });
 }
 
 void UIPlayerInfo::ReloadAssetsAndPhoneStatus() {
@@ -45,7 +45,7 @@ void UIPlayerInfo::ReloadAssetsAndPhoneStatus() {
   ModuleManager::Find<ModulePhoneBind>()->GetBindStatus();
 }
 
-void UIPlayerInfo::ShowIsPhoneBound() {
+void UIPlayerInfo::ShowPhoneStatus() {
   const bool isBound = DataMgr::Instance().m_MyData.value().IsPhoneBind;
   phoneText->text = isBound ? "已绑定" : "未绑定";
   phoneBtnText->sprite = isBound ? "UI_Main/btx_xgsjh" : "UI_Main/btx_bdsjh";

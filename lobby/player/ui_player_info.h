@@ -49,7 +49,7 @@ class UIPlayerInfo : public UIWindows {
  private:
   void ShowProfile();
   void ReloadAssetsAndPhoneStatus();
-  void ShowIsPhoneBound();
+  void ShowPhoneStatus();
   void RequestAssetsRecord() { RequestAndShowAssetHistory(); }
   void RequestAndShowAssetHistory();
   LatestRequest ledger_;

@@ -49,7 +49,7 @@ void UISeting::ShowRoomOrHallControls() {
 
 void UISeting::Update() { btnDismiss->Show(Module().IsFromRoom && ModuleSeting::MayDismiss()); }
 
-void UISeting::CloseAndSignOut() {
+void UISeting::OnBtnExit() {
   Close();
   GlobalEvent::onLogout.Invoke("");
 }

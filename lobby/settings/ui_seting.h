@@ -16,7 +16,7 @@ class UISeting : public UIWindows {
   void Awake() override;
   void OnOpen(Arg arg) override;
   void Update() override;
-  void OnBtnExit() { CloseAndSignOut(); }
+  void OnBtnExit();
   void OnBtnDelAccount();
   void OnBtnDismiss();
   void ShowLicenses();
@@ -24,7 +24,6 @@ class UISeting : public UIWindows {
 
  private:
   void ShowRoomOrHallControls();
-  void CloseAndSignOut();
 };
 
 class UIFeedBack : public UIWindows {

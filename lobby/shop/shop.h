@@ -109,6 +109,6 @@ class ShopBuyView : public UIWindows {
   void onClickRechargeDiamond();
 
  private:
-  void ShowIsWaiting(bool waits);  // true: shows that a reply is awaited, and hides the button
+  void ShowWaiting(bool waits);  // true: shows that a reply is awaited, and hides the button
   ShopDatasItem product_;
 };

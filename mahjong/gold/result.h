@@ -14,8 +14,8 @@ void EndHandAndOpenReport(MJRoomData& room, const GC_ROUND_REPORT& message, cons
 
 void PlayScoreAni(int won_or_lost, int displayIdx);  // briefly shows what a player has won or lost
 
-// Shows that the server is looking for the next room, with a button to cancel. This notice is hidden when the
-// player enters that room, when the server refuses, or when he leaves.
+// Shows that the server is looking for the next room, with a button to cancel. This notice is hidden when the player
+// enters that room, when the server refuses, or when he leaves.
 void ShowSearchForNextRoom();
 void HideSearchForNextRoom();
 bool IsSearchingForNextRoom();

@@ -22,9 +22,8 @@ template <Key key>
 void OnMissingSuits(MJRoomData& room, const Suits<key>& all) {
   SetMissingSuits(room, all.suits);
 }
-void ShowSuitMark(MJPlayer& player,
-                  int suit);       // shows the suit beside the seat, but doesn't set it as the missing suit
-std::string SuitSprite(int suit);  // atlas and name of the image; "" if `suit` isn't 1 to 3
+void ShowSuitMark(MJPlayer& player, int suit);  // beside the seat; doesn't set it as the missing suit
+std::string SuitSprite(int suit);               // atlas and name of the image; "" if `suit` isn't 1 to 3
 
 class UIDingQue : public TableQuestion {
  public:

@@ -38,8 +38,8 @@ class MJRoomScene : public RoomScene {
     double seconds = 0.8;
   };
   void ShowFlyingTile(const MJPlayer& player, Tile tile, const Shown& flight);
-  void ShowFlyingTileWithVoice(const MJPlayer& player, Tile tile,
-                               const Shown& flight);               // the voice says the tile's name
+  // The voice says the tile's name.
+  void ShowFlyingTileWithVoice(const MJPlayer& player, Tile tile, const Shown& flight);
   void HideFlyingTile(const MJPlayer& player, Tile claimed_tile);  // ends the flight, because the tile was claimed
   void RemoveDecisionAllChild() {
     Node_decision->DestroyChildren();

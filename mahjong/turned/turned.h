@@ -25,8 +25,6 @@ class UIHaiDiLao : public TableQuestion {
   void PassHaiDiLao() { SendReplyAndClose(0); }
 
  private:
-  void AskWhetherToTakeIt();
-  void ShowItBriefly(Tile last_tile);
   void SendReplyAndClose(int takes_it);
 };
 

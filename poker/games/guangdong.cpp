@@ -156,7 +156,7 @@ static void OnBidAnnounced(PKRoomData& room, GC_ANS_DIZHU answer) {
   room.note = "";
 }
 
-static std::string NameOfBottomBonus(Value style) {  // name of the bottom cards' combination
+static std::string NameOfBottomBonus(Value style) {
   constexpr const char* names[] = {"", "对子x2", "顺子x2", "同花x2", "同花顺x3", "三条x3", "单王x2", "双王x3"};
   const int i = style.Int();
   return i > 0 && i < static_cast<int>(std::size(names)) ? names[i] : "";

@@ -17,7 +17,7 @@ static void SendReady(RoomData& room, int seat) {
 
 static void OnHandStart(PKRoomData& room, const usual_keys::GC_START_GAME& start) {
   paodekuai::OnHandStart(room, start);
-  SetNumberOfUnusedCardsForTwoPlayers(room);
+  SetUndealtCountForTwoPlayers(room);
 }
 
 static void OnTurn(PKRoomData& room, const GC_TURN_CARD& turn) {

@@ -35,7 +35,7 @@ void OnPlayOrRejectedPlay(PKRoomData& room, const GC_SYNC_SHOW_CARD& play) {
   room.GetPlayer(play.seat)->HoldCount = play.counts[play.seat];
 }
 
-void SetNumberOfUnusedCardsForTwoPlayers(PKRoomData& room, int count) {
+void SetUndealtCountForTwoPlayers(PKRoomData& room, int count) {
   if (room.MaxPlayerNum() == 2) room.aside = count;
 }
 
@@ -144,14 +144,14 @@ static void OnDealtHand(PKRoomData& room, const MSG_S_2_C_SendHandCard& dealt) {
   }
 }
 
-void SetNumberOfUnusedCardsForTwoPlayers(PKRoomData& room) {
+void SetUndealtCountForTwoPlayers(PKRoomData& room) {
   const bool fifteen = room.GameType == ::hunan::kFifteenEach || room.HasRule(::hunan::kFifteen);
-  SetNumberOfUnusedCardsForTwoPlayers(room, fifteen ? 15 : 16);
+  SetUndealtCountForTwoPlayers(room, fifteen ? 15 : 16);
 }
 
 void OnSync(PKRoomData& room, const GC_SYNC_ROOM_STATE_PDK& table) {
   poker::OnSync(room, table);
-  if (IsDealt(table)) SetNumberOfUnusedCardsForTwoPlayers(room);
+  if (IsDealt(table)) SetUndealtCountForTwoPlayers(room);
 }
 
 // ---- the end ----

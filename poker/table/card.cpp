@@ -45,8 +45,8 @@ static void DrawPartOfCard(Canvas& canvas, const Matrix& place, const std::strin
   const Sprite& sprite = canvas.FindOrCreate(name);
   const Vec2 half = sprite.size * (scale / ImageFile::kPixelsPerPoint / kUnit / 2);
   const Area area{place, {at - half, at + half}};
-  const float pixels =
-      ImageFile::kPixelsPerPoint * kUnit / (scale * place.x.Length());  // picture pixels per screen pixel
+  // The number of picture pixels per screen pixel.
+  const float pixels = ImageFile::kPixelsPerPoint * kUnit / (scale * place.x.Length());
   int factor = 1;
   while (factor < 16 && factor * 2 <= pixels) factor *= 2;
   if (factor < 4 || sprite.missing) return canvas.Draw(sprite, sprite.WholeImage(), area, tint);

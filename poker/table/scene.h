@@ -33,8 +33,8 @@ class PKRoomScene : public RoomScene {
   // player's next one, or until `HideBubble`.
   void ShowBubble(const PKPlayer& player, const std::string& sprite, bool stays = false);
   void HideBubble(const PKPlayer& player);
-  void ShowSilentEffect(const PKPlayer& player, const Style& style);  // shows the effect over the player's last play
-  void ShowSilentEffect(Vec2 at, const std::string& effect);
+  void ShowEffect(const PKPlayer& player, const Style& style);  // over the player's last play
+  void ShowEffect(Vec2 at, const std::string& effect);
   void ShowPictureBriefly(const std::string& sprite, Vec2 at, float size = 1);
 
  private:

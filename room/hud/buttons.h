@@ -14,15 +14,8 @@ class UIRoomButtons : public Component {
   CLICKS(Component, OnBackClick, OnReleaseClick, OnSettingClick, OnInviteClick, OnCopyClick, OnReadyClick,
          OnFastStartClick, OnStopWatchClick, OnClickReConnect, OnBtnOpenSidebar, OnBtnHistoryRecorTable)
 
-  void Awake() override {
-    Update();
-    OpenSidebar();
-  }
-  void Update() override {
-    ShowOrHideButtons();
-    CloseOutdatedQuestions();
-    RequestScoresIfPlayersOrHandChanged();
-  }
+  void Awake() override;
+  void Update() override;
   void OnBackClick();
   void OnReleaseClick();
   void OnSettingClick();
@@ -36,11 +29,10 @@ class UIRoomButtons : public Component {
   void OnBtnHistoryRecorTable();
 
  private:
-  static void OpenSidebar();
-  void ShowOrHideButtons();
+  void ShowOrHideButtons(const RoomData& room);
   void ShowOrHideReadyButton(const RoomData& room);
-  void CloseOutdatedQuestions();
-  void RequestScoresIfPlayersOrHandChanged();
+  void CloseOutdatedQuestions(const RoomData& room);
+  void RequestScoresIfPlayersOrHandChanged(const RoomData& room);
   static void CloseSidebarIfRoomFull(const RoomData& room);
   void StopWatchingOrAskToLeave();
   void AskToDismissWithoutVote();

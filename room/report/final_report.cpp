@@ -157,7 +157,7 @@ DeskMsg ModuleFinalReport::DeskWithSameRules() const {
 // ---- button callbacks ----
 
 void ModuleFinalReport::ContinueSeriesOrLeaveRoom() {
-  if (ShowBtn.Continue) return ContinueSeries();
+  if (ShowBtn.Continue) return OnContinue();
   if (const auto room = CurrentRoom(); room && ShowBtn.ContinueWatch)
     return RoomWatchingCtl::Instance().SendWatchStopRequest(room->DeskId);
   ClearData();
@@ -165,7 +165,7 @@ void ModuleFinalReport::ContinueSeriesOrLeaveRoom() {
   if (const auto room = ModuleRoom::Now()) room->ExitRoom1();
 }
 
-void ModuleFinalReport::ContinueSeries() {
+void ModuleFinalReport::OnContinue() {
   ClearData();
   if (const auto room = ModuleRoom::Now(); room && room->RoomData && room->RoomData->GetMainPlayer()) {
     room->SendReadyForNextHand();
@@ -182,10 +182,6 @@ void ModuleFinalReport::ClearHandForNextRoom() {
 
 void ModuleFinalReport::OnDeskAgain() {
   if (!FinalData) return;  // the report has arrived again, and is about to open instead
-  CreateRoomWithSameRules();
-}
-
-void ModuleFinalReport::CreateRoomWithSameRules() {
   const DeskMsg next = DeskWithSameRules();
   const FinalReportData report = *FinalData;
   ClearData();

@@ -67,7 +67,7 @@ class ModuleFinalReport : public BusinessModule {
   void ClearData() { DeleteReportAndCloseWindow(); }
 
   void OnBackClick() { ContinueSeriesOrLeaveRoom(); }
-  void OnContinue() { ContinueSeries(); }
+  void OnContinue();
   void ClearHandForNextRoom();  // removes the last hand, because the next room of the series begins
   void OnDeskAgain();
   void OnShare();
@@ -85,8 +85,6 @@ class ModuleFinalReport : public BusinessModule {
   std::optional<FinalReportData> LoadData() const;
   void DeleteReportAndCloseWindow();
   void ContinueSeriesOrLeaveRoom();
-  void ContinueSeries();
-  void CreateRoomWithSameRules();
   void InitData() {
     AddSeriesTotalsIfKnown();
     ChooseButtons();

@@ -49,21 +49,15 @@ ZLYBCtrl::ZLYBCtrl()
   MainConnection().RegisterMsgLinster(3028, *this, &ZLYBCtrl::HandleResult);
 }
 
-static bool CanProposeAnotherRoomNow(const RoomData& room) {
+void ZLYBCtrl::RequestRunningVoteOrHideOldOffer() {
   constexpr int MaxBaCount = 4;
-  return room.IsLastHand() && room.CurBashu < MaxBaCount && !NumberOfRoomsInSeries(room);
-}
-
-void ZLYBCtrl::RequestRunningVoteInLastHand() {
   const RoomData& room = *CurrentRoom();
-  const bool asks = CanProposeAnotherRoomNow(room) && !room.is_over && room.phase() == HandPhase::Playing;
+  const bool can_propose = room.IsLastHand() && room.CurBashu < MaxBaCount && !NumberOfRoomsInSeries(room);
+  const bool asks = can_propose && !room.is_over && room.phase() == HandPhase::Playing;
   // The reply shows the vote or, if there is none, the offer.
   if (asks && !has_asked_) SendForCurrentRoom(CS_CARD_PLAYAGAINDECISIONLISTREQ());
   has_asked_ = asks;
-}
-
-void ZLYBCtrl::HideOfferWhenNextRoomBegins() {
-  if (view_->button->Shown() && !CanProposeAnotherRoomNow(*CurrentRoom())) view_->Hide();
+  if (view_->button->Shown() && !can_propose) view_->Hide();  // the next room has begun
 }
 
 void ZLYBCtrl::ShowRunningVoteOrOffer(const SC_CARD_PLAYAGAINDECISIONLISTRESP& running_vote_or_none) {
@@ -176,16 +170,15 @@ void ZLYBCtrl::EndVote() {
 
 // ---- UI ----
 
-void UIBa::HideCountdownUntilVote() {
+void UIBa::Awake() {
+  TableOffer::Awake();
   countDownText->node().Show(false);
   countDownText->ShowValue = MinutesAndSeconds;
 }
 
-void UIBa::RequestRunningVoteOrHideOldOffer() {
-  const Ref<ZLYBCtrl> vote = FindRoomComponent<ZLYBCtrl>();
-  if (!vote) return;  // the player has just left the room
-  vote->RequestRunningVoteInLastHand();
-  vote->HideOfferWhenNextRoomBegins();
+void UIBa::Update() {
+  const Ref<ZLYBCtrl> vote = FindRoomComponent<ZLYBCtrl>();  // none if the player has just left the room
+  if (vote) vote->RequestRunningVoteOrHideOldOffer();
 }
 
 std::vector<std::string> UIBa::SlogansForBubble() const {
@@ -199,7 +192,7 @@ void UIBa::ClickBtn() {
   if (!FindRoomComponent<ZLYBCtrl>()->ShowVoteIfRunning()) TableOffer::ClickBtn();
 }
 
-void UIBaPlayer::ShowPlayerAndVote(const UIBaData::Player& voter) {
+void UIBaPlayer::Init(const UIBaData::Player& voter) {
   PlayerHeadManager::Instance().attach(headImage, voter.Uid, voter.HeadUrl);
   nameText->text = voter.Name;
   applay->Show(voter.IsApplay);

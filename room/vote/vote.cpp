@@ -18,9 +18,10 @@ int UIVote::SecondsLeft() const { return static_cast<int>(std::ceil(ends_ - Stag
 
 void UIVote::HideButtonsUntilConfirmed() { asks_again_ = Stage::Now().real_time + kReplyTimeout; }
 
-void UIVote::ShowSecondsLeft() { time->text = Fill("{0}S", std::max(0, SecondsLeft())); }
-
-void UIVote::ShowQuestionUntilVoted() { question->Show(asks_me_ && Stage::Now().real_time >= asks_again_); }
+void UIVote::Update() {
+  time->text = Fill("{0}S", std::max(0, SecondsLeft()));
+  question->Show(asks_me_ && Stage::Now().real_time >= asks_again_);
+}
 
 void UIVote::ShowVoters(const Voters& voters) {
   const size_t agreed = voters.agree.size(), all = agreed + voters.wait.size();

@@ -12,10 +12,7 @@ class UIVote : public UIWindows {
   Ref<Text> time;
   SETTINGS(UIWindows, question, items, time)
 
-  void Update() override {
-    ShowSecondsLeft();
-    ShowQuestionUntilVoted();
-  }
+  void Update() override;
 
  protected:
   void SetSecondsLeft(int seconds);  // starts the countdown
@@ -30,8 +27,6 @@ class UIVote : public UIWindows {
   void HideButtonsUntilConfirmed();
 
  private:
-  void ShowSecondsLeft();
-  void ShowQuestionUntilVoted();
   bool asks_me_ = false;
   double ends_ = 0, asks_again_ = 0;  // on Stage::real_time
 };

@@ -31,9 +31,8 @@ TEST(CheckInRewards, DependOnNumberOfCheckIns) {
   state.daily_award_for_client.erase("day6");
   state.daily_award_for_client.erase("day7");
   state.accumulate_signin = 4;
-  EXPECT_EQ(
-      "",
-      state.NextCheckInAwardsText());  // with five days listed, the fifth reward is looked up as day7, which is missing
+  // With five days listed, the fifth reward is looked up as day7, which is missing.
+  EXPECT_EQ("", state.NextCheckInAwardsText());
   state.accumulate_signin = 5;
   EXPECT_EQ("金币x100", state.NextCheckInAwardsText());
 }
@@ -41,11 +40,11 @@ TEST(CheckInRewards, DependOnNumberOfCheckIns) {
 TEST(CheckInRewards, CanBeClaimedAfterCheckIn) {
   CheckInState state;
   state.accumulate_award_status["7"] = "1";
-  EXPECT_EQ(CheckInState::TodayOrClaimableReward::UnSigned, state.GetTodaySignStatus());
+  EXPECT_EQ(CheckInState::SignStatus::UnSigned, state.GetTodaySignStatus());
   state.today_signin = 1;
-  EXPECT_EQ(CheckInState::TodayOrClaimableReward::CanClaim, state.GetTodaySignStatus());
+  EXPECT_EQ(CheckInState::SignStatus::CanClaim, state.GetTodaySignStatus());
   state.accumulate_award_status["7"] = "2";
-  EXPECT_EQ(CheckInState::TodayOrClaimableReward::Signed, state.GetTodaySignStatus());
+  EXPECT_EQ(CheckInState::SignStatus::Signed, state.GetTodaySignStatus());
 }
 
 TEST(Rewards, UnknownRewardHidesPreviousImage) {

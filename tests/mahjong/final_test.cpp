@@ -167,8 +167,7 @@ TEST_F(RoomEnds, RemembersRoomOnEnteringMatchIfSeriesContinues) {
   for (const auto& [end, goes_on] : {std::pair(R"({"m_continuePlayState":3})", true), std::pair("{}", false)}) {
     returns = !goes_on;
     Receive(80, end);
-    OfferPrivateRoomInHallLater(module(), match);
-    ClearLastRoom(module());
+    LeaveLastRoomForNext(module(), match);
     EXPECT_EQ(goes_on, returns) << end;
   }
 }

@@ -135,7 +135,7 @@ class EnteredTable : public Table {
     module().ExitRoomOnly();
     DataMgr::Instance().m_MyData.reset();
   }
-  void SeatOtherPlayers() {  // seats the other players
+  void SeatOtherPlayers() {
     for (int seat = 0; seat < room().MaxPlayerNum(); ++seat)
       if (seat != room().MainSeatIdx)
         Receive(31, Fill(R"({"m_pos":{0},"m_userId":1{0},"m_nike":"乙","m_ready":1})", seat));

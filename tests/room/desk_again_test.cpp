@@ -80,8 +80,8 @@ TEST_F(DeskAgain, RefusalKeepsRoomServerUnlessPlayerHasAnotherRoom) {
   EXPECT_EQ("", CloseDialogAndGetText());  // no message: in a room, this is only the reply to a second tap
   DataMgr::Instance().GameSceneIn = DataMgr::GameSceneType::HALL;
   Receive(3016, R"({"err_code":1})");
-  EXPECT_EQ("创建房间失败，您的房卡不足~,",
-            CloseDialogAndGetText());  // the same code can also mean that a room is full
+  // The same code can also mean that a room is full.
+  EXPECT_EQ("创建房间失败，您的房卡不足~,", CloseDialogAndGetText());
   Receive(3016, R"({"err_code":1, "room_server_id":null, "room_node_id":null, "room_server_name":null})");
   EXPECT_NE("", CloseDialogAndGetText());  // null fields are accepted, and mean that there is no room
   Receive(3016, R"({"err_code":77777, "room_server_name":"there"})");

@@ -93,6 +93,7 @@ static void OnlyRevealBottomCards(RecordControl& control, const BaseOper& oper) 
   CurrentRoom()->bottom_revealed_at = control.isQuick ? 0 : Stage::Now().game_time;
 }
 
+// An operation without a handler would be shown as a play.
 static void DoNothing(RecordControl&, const BaseOper&) {}
 
 static Handlers NorthernHandlers() {
