@@ -101,10 +101,7 @@ void RoomData::ConfirmHandInProgress() {
 
 void RoomData::EndHand(std::span<const int> hand_scores) {
   const bool is_news = phase_ == HandPhase::Playing && !MayHandBeOverAfterReconnect();
-  if (is_news)
-    phase_ = HandPhase::Reported;
-  else if (!IsBetweenHands())
-    phase_ = HandPhase::Waiting;
+  phase_ = HandPhase::Reported;
   has_completed_hand = true;
   silent_since_.reset();  // so that a late turn of this hand doesn't begin another one
   if (!is_news) return;
