@@ -44,6 +44,7 @@ static PokerWay PaoDeKuai(int game) {
           .Each = EachGets<16>,
           .Deck = PaoDeKuaiDeck,
           .Kind = KindOfPaoDeKuai,
+          .customs = kFreerCustoms,
           .factors = {{kPaoDeKuaiBomb, 1}},
           .lets = true,
           .surrenders = true,

@@ -35,7 +35,9 @@ static PokerWay Zhuaer(int game) {
   PokerWay way = Way(game, OpenRoom<PokerRoom>);
   way.Each = EachGets<16>;
   way.Deck = PaoDeKuaiDeck;
+  way.customs = kFreerCustoms;
   way.factors = {{kBomb, 1}};
+  way.too_low = 12;
   return way;
 }
 const std::vector<PokerWay> ningxia_cards{Way(::ningxia::kDouDiZhu, OpenRoom<DouDiZhuRoom>),
