@@ -1,5 +1,7 @@
 #include "timers.h"
 
+float RetryDelay(float mean) { return mean * (1 + retry_spread() / 3); }
+
 void CoroutinueManager::TimerData::AdvanceAndCallWhenDue(float delta) {
   if (IsRemove) return;
   time -= delta;

@@ -3,6 +3,7 @@
 
 #include <mutex>
 
+#include "core/timers.h"
 #include "engine/guard.h"
 #include "logged.h"
 
@@ -35,5 +36,6 @@ class LogOfFailures : public testing::EmptyTestEventListener {
   // none of an earlier run.
   const std::string folder = testing::TempDir() + "lanwan_" + std::to_string(getpid());
   setenv("LANWAN_DATA", folder.c_str(), false);
+  retry_spread = [] { return 0.0f; };  // retries at fixed times
   return true;
 }();

@@ -4,6 +4,7 @@
 #include "core/global_event.h"
 #include "core/module_def.h"
 #include "core/release_manager.h"
+#include "core/timers.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
@@ -216,7 +217,7 @@ float ModuleLogin::NextTimeout(float last_timeout) {
 
 void ModuleLogin::RequestVelaLogin() {
   MainConnection().SendMessage(LoginMsgReq());
-  RetryLoginAfter(NextTimeout(last_timeout_));
+  RetryLoginAfter(RetryDelay(NextTimeout(last_timeout_)));
 }
 
 void ModuleLogin::ReconnectAndSignInSoon() {
@@ -365,7 +366,7 @@ void ModuleLogin::ScheduleTokenRenewal() {
 
 void ModuleLogin::RenewTokens(float retry_delay, int refusals) {
   const auto ask_again = [this](float wait, int refusals) {
-    After(*token_request_, wait, [=, this] { RenewTokens(std::min(wait * 2, kMaxRetryDelay), refusals); });
+    After(*token_request_, RetryDelay(wait), [=, this] { RenewTokens(std::min(wait * 2, kMaxRetryDelay), refusals); });
   };
   // Decides whether an error is final. While the service is closed, or a gateway replies for it, the request is
   // repeated until it succeeds. After other errors it is repeated up to `kMaxRepeats` times, because the service may be
@@ -407,7 +408,7 @@ void ModuleLogin::SignInIfAwaitedElseScheduleRenewal() {
     const float wait =
         token_refusals_ > 1 ? kSpreads * static_cast<float>(1 << (token_refusals_ - 2)) : 0;  // 5, 10, 20 seconds
     token_request_ = std::make_unique<Object>();
-    After(*token_request_, wait, [this] {
+    After(*token_request_, RetryDelay(wait), [this] {
       token_request_.reset();
       relogin_ = {};
       RealLogin();
