@@ -36,6 +36,13 @@ TEST_F(Connection, IsNotSoughtAfterALogout) {
   EXPECT_FALSE(Sees("UILoading"));
 }
 
+TEST_F(Connection, EndsWithAWordWhereTheServerSignsHimOut) {
+  servers.main.Send(PackPacket(Packet::KICKED, JsonToMessagePack(R"({"reason":2})")));
+  UntilSees("UINoticeTips", "why he is on the login page");
+  PhotographAtRest("signed_out");
+  EXPECT_TRUE(Sees("UILogin"));
+}
+
 TEST_F(Connection, HasAWayOutWhileTheGameIsDownBehindItsGate) {
   servers.main.Answer(kSignsIn, [&](GameServer::Player&, Value) { servers.main.Cut(); });
   servers.main.Cut();
