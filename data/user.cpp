@@ -8,7 +8,7 @@
 #include "engine/credentials.h"
 #include "engine/routine.h"
 
-constexpr const char* kStored = "USERDATA";
+constexpr const char *kStored = "USERDATA", *kLastPlayer = "last_player";
 constexpr std::pair<const char*, std::string UserData::*> kTokens[] = {{"accessToken", &UserData::accessToken},
                                                                        {"refreshToken", &UserData::refreshToken}};
 
@@ -55,12 +55,23 @@ int DataMgr::GetAutoLoginPt() {
 
 void DataMgr::Clear() {
   sign_in = std::make_unique<Object>();  // cancels the requests that the old one owns
+  if (m_MyData && m_MyData->gid && !m_MyData->is_being_deleted) {
+    const nlohmann::json last{{"gid", m_MyData->gid}, {"userId", m_MyData->userId}, {"nickName", m_MyData->nickName}};
+    UserDefault::Instance().SetStringForKey(kLastPlayer, last.dump());
+  }
   m_MyData.reset();
   m_Assest.clear();
   UserDefault::Instance().SetStringForKey(kStored, "{}");
   for (const auto& [name, token] : kTokens) credentials::Set(name, "");
   IsLoginGameUI = false;
 }
+
+UserData DataMgr::CurrentOrLastPlayer() const {
+  if (m_MyData && m_MyData->gid) return *m_MyData;
+  return FromJson<UserData>(UserDefault::Instance().GetStringByKey(kLastPlayer, "{}"));
+}
+
+void DataMgr::ForgetLastPlayer() { UserDefault::Instance().DeleteKey(kLastPlayer); }
 
 std::string DataMgr::GetInfoErrorStr(const std::string& text_after_ids) const {
   return m_MyData ? Fill("userid = {0} gid = {1} {2}", m_MyData->userId, m_MyData->gid, text_after_ids)

@@ -134,7 +134,13 @@ TEST_F(Sdk, SupportChatUrlIdentifiesPlayer) {
                 "&partnerId=7&uname=A&face=http%3A%2F%2Fh%2F7&sex=1&groupId=" + none +
                 "&width=0&height=0&customerFields=" + fields + "&sobotitemstype=2",
             SupportChatUrl("大厅"));
+  DataMgr::Instance().Clear();  // he signs out, and asks why he can't play
+  const auto knows = [](const char* who) { return SupportChatUrl("登录").find(who) != std::string::npos; };
+  EXPECT_TRUE(knows("&partnerId=7&uname=A&"));
+  DataMgr::Instance().Deserialize(5, {{.gid = 8, .userId = 1008}});
+  DataMgr::Instance().m_MyData->is_being_deleted = true;
   DataMgr::Instance().Clear();
+  EXPECT_FALSE(knows("&partnerId=7&") || knows("&partnerId=8&"));
 }
 
 TEST_F(Sdk, DoesNotOpenChatAppOnDesktop) {  // most desktops have no program for such links, and would show an error
