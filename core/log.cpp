@@ -10,6 +10,7 @@
 #include <deque>
 #include <filesystem>
 #include <mutex>
+#include <regex>
 #include <set>
 
 #include "engine/platform.h"
@@ -74,4 +75,9 @@ void Debuger::Write(Level level, const std::string& tag, const std::string& mess
     std::fputs((Prefix + text).c_str(), stderr);
   // The letters stand for Info, Warning, Error and Dump. A dump is marked like an error.
   if (EnableSave) AppendLineToLogFile(std::string{'[', "IWEE"[level], ']'} + text, local);
+}
+
+void LogShownText(const std::string& tag, const std::string& text) {
+  static const std::regex mobile_number(R"(\b1\d{10}\b)");
+  Debuger::Write(Debuger::Dump, tag, std::regex_replace(text, mobile_number, "***"));
 }
