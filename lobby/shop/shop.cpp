@@ -32,11 +32,22 @@ const char* ShopDatasItem::CurrencyPicture() const {
   }
 }
 
+// Shows the price beside its currency. Both are centred together, whatever the length of the price.
+static void ShowPrice(const ShopDatasItem& product, Text& price, Image& currency) {
+  constexpr float kGap = 6;
+  price.text = product.Price();
+  if (const char* picture = product.CurrencyPicture()) currency.sprite = picture;
+  currency.SetNativeSize();
+  const float icon = currency.node().Size().x * currency.node().scale.x + kGap;
+  const float text = std::min(price.PreferredSize(0).x, price.node().Size().x);  // a longer price is shrunk
+  currency.node().SetPosition({-text / 2 - kGap / 2, currency.node().Position().y});
+  price.node().SetPosition({(icon - text) / 2, price.node().Position().y});
+}
+
 void ShopItem::RefreshUI(const ShopDatasItem& product) {
   product_ = product;
   title->text = product.name;
-  payNum->text = product.Price();
-  if (const char* currency = product.CurrencyPicture()) payIcon->sprite = currency;
+  ShowPrice(product, *payNum, *payIcon);
   HttpImg::SetAsyncImage(product.iconUrl, Icon);
 }
 
@@ -175,8 +186,7 @@ void ShopBuyView::OnOpen(Arg product_and_is_affordable) {
   purchase->Show(wish.isHaveBalance);
   notenough->Show(!wish.isHaveBalance);
   shopName->text = product_.name;
-  amount->text = product_.Price();
-  if (const char* currency = product_.CurrencyPicture()) payIcon->sprite = currency;
+  ShowPrice(product_, *amount, *payIcon);
   ShowWaiting(false);
 }
 
