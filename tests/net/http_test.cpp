@@ -81,8 +81,11 @@ TEST_F(Http, SignsRequestsAndAddsAccountHeaders) {
   EXPECT_EQ("东风", Told());
   const auto request = services.Taken().at(0);
   EXPECT_EQ((std::map<std::string, std::string>{{"gid", "7"}, {"refreshToken", "a+b &/="}}), request.query);
-  for (const auto& [name, value] :
-       {std::pair("X-QP-Token", "at-1"), {"X-QP-AppId", "88888"}, {"X-QP-Gid", "7"}, {"X-QP-UserId", "1007"}})
+  for (const auto& [name, value] : {std::pair("X-QP-Token", "at-1"),
+                                    {"X-QP-AppId", "88888"},
+                                    {"X-QP-Gid", "7"},
+                                    {"X-QP-UserId", "1007"},
+                                    {"User-Agent", "lanwan/0.0.1"}})
     EXPECT_EQ(value, request.headers.at(name)) << name;
 
   services.Answer("/guildS1/api/v1/info/", [](const auto& got) { return got.body; });
