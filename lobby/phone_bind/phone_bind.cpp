@@ -147,7 +147,10 @@ bool IsMobilePhone(const std::string& number) {
   return std::regex_match(number, form);
 }
 
+bool IsSignInByPhoneOffered() { return std::ranges::count(config::List("sign_in"), "phone"); }
+
 void UIPhoneBind::Awake() {
+  benefit->Show(IsSignInByPhoneOffered());
   ModulePhoneBind::m_EventNotify.AddListener<&UIPhoneBind::Refresh>(this);
   clock.AddClockListener(this);
   Refresh({});

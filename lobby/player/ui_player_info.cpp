@@ -5,6 +5,7 @@
 #include "data/pictures/remote_images.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
+#include "lobby/login/strategies.h"
 #include "lobby/map/module_project_selector.h"
 #include "lobby/phone_bind/phone_bind.h"
 #include "lobby/rewards.h"
@@ -46,9 +47,11 @@ void UIPlayerInfo::ReloadAssetsAndPhoneStatus() {
 }
 
 void UIPlayerInfo::ShowPhoneStatus() {
-  const bool isBound = DataMgr::Instance().m_MyData.value().IsPhoneBind;
-  phoneText->text = isBound ? "已绑定" : "未绑定";
-  phoneBtnText->sprite = isBound ? "UI_Main/btx_xgsjh" : "UI_Main/btx_bdsjh";
+  const UserData& me = DataMgr::Instance().m_MyData.value();
+  phoneText->text = me.IsPhoneBind ? "已绑定" : "未绑定";
+  const bool is_guest = me.loginPt == static_cast<int>(LOGIN_TYPE::CUSTOM_LOGIN);
+  if (is_guest && !me.IsPhoneBind && IsSignInByPhoneOffered()) phoneText->text += "，换手机后无法找回账号";
+  phoneBtnText->sprite = me.IsPhoneBind ? "UI_Main/btx_xgsjh" : "UI_Main/btx_bdsjh";
 }
 
 void UIPlayerInfo::OnBtnPhoneBind() { ModuleManager::Find<ModulePhoneBind>()->Show({}); }
@@ -61,12 +64,12 @@ using AssestRecordRes = DataReply<std::optional<AssetData>>;
 
 void UIPlayerInfo::RequestAndShowAssetHistory() {
   const auto show = HttpClient::As<AssestRecordRes>([this](const AssestRecordRes& reply) {
-    if (reply.errCode || !reply.data) return;
+    if (reply.errCode || !reply.data) return ShowNoReply();
     list->RefreshItems(reply.data->content);
     noRecords->Show(reply.data->content.empty());
   });
   HttpClient::Instance().AssectCenterGet(
-      ledger_.Next(), "my/asset/record", show, [this] { LogWarning(*this, "获取资产信息超时"); },
+      ledger_.Next(), "my/asset/record", show, ShowNoReply,
       {{"gid", std::to_string(DataMgr::Instance().m_MyData.value().gid)}, {"pageNo", "1"}, {"pageSize", "50"}});
 }
 
