@@ -75,6 +75,8 @@ static ImageFile ReadImageInfo(const std::string& name) {
     if (!std::filesystem::is_regular_file(path)) continue;
     image.file = path;
     image.size = ImageFile::ReadSizeInPixels(path) * (1 / ImageFile::kPixelsPerPoint);
+    const std::string half = path.substr(0, path.rfind('.')) + ".half.png";
+    if (std::filesystem::exists(half)) image.half_file = half;
     break;
   }
   std::string sprite = name;
