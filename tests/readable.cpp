@@ -1,0 +1,39 @@
+#include "readable.h"
+
+#include <iostream>
+#include <set>
+
+#include "engine/fill.h"
+#include "engine/font.h"
+#include "engine/graphic.h"
+
+constexpr int kReadable = 20;  // the smallest readable font size, in points
+
+static std::string Complaint(const Text& text) {
+  const Area area = text.node().World();
+  const float size = text.font * area.matrix.y.Length();  // 0: the text is scaled down to nothing
+  if (size > 0 && std::lround(size) < kReadable) return Fill("{0} points instead of {1}", std::lround(size), kReadable);
+  if (!text.fit || text.plain) return "";
+  // The text is made smaller until it fits, but never smaller than this.
+  TextLook look{.text = text.text, .font = std::min(text.font, kReadable), .bold = text.bold};
+  const Vec2 space = area.box.Size();
+  if (Measure(look).x <= space.x) return "";
+  look.width = space.x;
+  return Measure(look).y <= space.y ? "" : Fill("too long for {0} points", space.x);
+}
+
+static void CheckTextsBelow(const Node& node, const std::string& path) {
+  static std::set<std::string> reported;
+  if (!node.Shown()) return;
+  const std::string here = path + "/" + node.name;
+  for (const auto& component : node.Components()) {
+    const Text* text = dynamic_cast<const Text*>(component.get());
+    if (!text || !text->color.a || text->text.empty()) continue;
+    const std::string complaint = Complaint(*text);
+    if (!complaint.empty() && reported.insert(here).second)
+      std::cerr << Fill("small text: {0}: {1}: {2}\n", here, text->text, complaint);
+  }
+  for (int i = 0; i < node.Count(); ++i) CheckTextsBelow(node.Child(i), here);
+}
+
+void ExpectReadableTexts(const Node& top) { CheckTextsBelow(top, ""); }
