@@ -10,6 +10,7 @@
 #include "engine/config.h"
 #include "engine/font.h"
 #include "module_seting.h"
+#include "net/socket_mgr.h"
 #include "sdk/device.h"
 
 static ModuleSeting& Module() { return *ModuleManager::Find<ModuleSeting>(); }
@@ -43,6 +44,7 @@ void UISeting::ShowRoomOrHallControls() {
   const bool room = Module().IsFromRoom;
   btnExit->Show(!room);
   terms->Show(!room);
+  btnReconnect->Show(room);
   tiles->Show(!room || RoomConfigMgr::Instance().GetRoomType(current_room_info()->GameType) != ROOM_TYPE::POKER);
   Update();
 }
@@ -59,6 +61,12 @@ void UISeting::OnBtnDelAccount() { ModuleManager::Instance().ShowModule(ModuleDe
 void UISeting::OnBtnDismiss() {
   ModuleManager::Instance().SendMessage(ModuleDef::MODULE_ROOM, "DismissRoom");
   Close();
+}
+
+// For a player whose table seems to have stopped.
+void UISeting::OnBtnReconnect() {
+  Close();
+  MainConnection().ChangeState(SOCKETSTATE::CONNECTFAIL);  // makes the socket reconnect
 }
 
 void UISeting::ShowLicenses() {

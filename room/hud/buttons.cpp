@@ -39,6 +39,7 @@ void UIRoomButtons::ShowOrHideButtons(const RoomData& room) {
   const auto early = FastStartHandler::Now();
   const bool votes = static_cast<bool>(UIManager::Instance().GetWindowByName(UIDef::UI_FAST_START));
   fastStartBtn->Show(early && early->NeedShowFastStartBtn() && !votes);
+  if (!fastStartBtn->Shown()) early_start_question_.reset();
   ShowOrHideReadyButton(room);
 }
 
@@ -135,13 +136,15 @@ void UIRoomButtons::OnCopyClick() {
 
 void UIRoomButtons::OnReadyClick() { ModuleRoom::Now()->SendReadyForNextHand(); }
 
-void UIRoomButtons::OnFastStartClick() { ModuleRoom::Now()->SendMessage("SendApplayFastStart"); }
+// Only the players at the table vote on an early start, and asking for it counts as a vote. So a tap by mistake could
+// begin the game without those who are still on their way.
+void UIRoomButtons::OnFastStartClick() {
+  early_start_question_ = std::make_unique<Object>();
+  Ask(*early_start_question_, "还有朋友没到，现在就开局吗？",
+      [] { ModuleRoom::Now()->SendMessage("SendApplayFastStart"); });
+}
 
 void UIRoomButtons::OnStopWatchClick() { RoomWatchingCtl::Instance().SendWatchStopRequest(CurrentRoom()->DeskId); }
-
-void UIRoomButtons::OnClickReConnect() {
-  MainConnection().ChangeState(SOCKETSTATE::CONNECTFAIL);  // makes the socket reconnect
-}
 
 void UIRoomButtons::OnBtnOpenSidebar() {
   ModuleManager::Instance().SendMessage(ModuleDef::MODULE_SIDEBAR, "OnShowWindow");

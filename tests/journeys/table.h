@@ -70,6 +70,9 @@ class TableJourney : public SignedIn {
     Open();
     Until([&] { return room().m_players.size() == 3 && Sees("UIRoomButtons/early"); }, "three players");
     Click("UIRoomButtons/early");
+    UntilSees("UINoticeTips", "whether he really doesn't want to wait");
+    Read();
+    Click("UINoticeTips/BtnSure");
     UntilSees("UIFastStart", "the vote");
     Photograph("vote");
     UntilVoteEnds();
