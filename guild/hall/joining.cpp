@@ -1,6 +1,7 @@
 #include "joining.h"
 
 #include "core/global_event.h"
+#include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
 #include "core/ui/utils.h"
 #include "core/utils.h"
@@ -31,8 +32,14 @@ void UIGuildCreate::OnBtnClickConfirm() {
     return ToastMsg::Instance().ShowMsg("休闲场名称只能包含2到10个汉字或数字哦");
   if (const std::string banned = ShieldWord::IsShieldWord(name); !banned.empty())
     return ToastMsg::Instance().ShowMsg(Fill("名称不能含有【{0}】违禁词，请替换哦", banned));
-  MainConnection().SendMessage(GuildMsgCreateClub{.name = name},
-                               [] { CloseWindowsAfterUnconfirmedChange("没有收到创建结果，请先查看休闲场列表"); });
+  const auto send = [name] {
+    MainConnection().SendMessage(GuildMsgCreateClub{.name = name},
+                                 [] { CloseWindowsAfterUnconfirmedChange("没有收到创建结果，请先查看休闲场列表"); });
+  };
+  // The name can't be changed later, and the hall masks some letters of it.
+  const std::string shown = StringUtils::StringShiled(name);
+  if (shown == name) return send();
+  Ask(*this, Fill("休闲场的名称会显示为「{0}」，确认创建吗？", StringUtils::EscapePlayerName(shown)), send);
 }
 
 static void HandlerCreate(const GuildMsgCreateClubResp& founded_or_refused) {

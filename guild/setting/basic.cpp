@@ -146,7 +146,11 @@ static std::string WarningBeforeDissolving(const V1_INFO_RESP_GUILDS& guild) {
 void UIBasicPanel::OnReleaseClick() {
   pointConfigModel::SendPoint(point::kGuildWayOut);
   const V1_INFO_RESP_GUILDS guild = GuildOf(*this).value();
-  Ask(*this, {.warnInfo = WarningBeforeDissolving(guild), .onSure = [id = guild.id] {
-                MainConnection().SendMessage(GuildDisband{.team_id = id}, [] { CloseWindowsAfterUnconfirmedChange(); });
-              }});
+  const std::string name = StringUtils::EscapePlayerName(guild.name);
+  const auto dissolve = [id = guild.id] {
+    MainConnection().SendMessage(GuildDisband{.team_id = id}, [] { CloseWindowsAfterUnconfirmedChange(); });
+  };
+  Ask(*this, {.warnInfo = Fill("{0}\n\n「{1}」", WarningBeforeDissolving(guild), name),
+              .onSure = dissolve,
+              .irreversible = true});
 }

@@ -78,7 +78,9 @@ void UIGuildCCard::AskThenTransferCardsToClub() {
     pad->OnBtnReset();
     return ToastMsg::Instance().ShowMsg("房卡不足");
   }
-  Ask(*this, "转入房卡仅支持休闲场内游戏，确认转入吗？", [=, this] {
+  const std::string name = StringUtils::EscapePlayerName(GuildOf(*this).value().name);
+  const char* question = "向「{0}」转入{1}张房卡\n\n转入房卡仅支持休闲场内游戏，确认转入吗？";
+  Ask(*this, Fill(question, name, cards), [=, this] {
     cards_in_transfer_ = cards;
     MainConnection().SendMessage(GuildMsgCCard{.guild_id = GuildId(), .cards = cards},
                                  [] { CloseWindowsAfterUnconfirmedChange("没有收到转入结果，请先核对余额"); });

@@ -8,12 +8,17 @@
 using Press = std::function<void(const V1_MEMBER_RESP_MEMBERS&)>;
 
 static void ShowMembers(RecyclingList& list, const GuildMembers& members, const Press& pressed) {
-  list.Show(members.size(), [=](Node& row, int index) {
+  list.ShowUpdatedData(members.size(), [=](Node& row, int index) {
     const V1_MEMBER_RESP_MEMBERS member = members.at(index);
     UIGuildMemberSlot& slot = *row.Get<UIGuildMemberSlot>();
     slot.Fill(member.id, member.img, StringUtils::Stringformat(member.name, 7), Fill("ID:{0}", member.id));
     slot.pressed = [=] { pressed(member); };
   });
+}
+
+// Names the member in a question, because the dialog may cover his row, and several members can have the same name.
+static std::string NameAndId(const V1_MEMBER_RESP_MEMBERS& member) {
+  return Fill("【{0}】ID：{1}\n\n", StringUtils::EscapePlayerName(member.name), member.id);
 }
 
 // ---- banned members ----
@@ -43,7 +48,8 @@ void UILittleBlackRoomPanel::BlackRoomMemberList(const GuildMembers& all_members
   noDataTips->Show(banned.empty());
   addBtn->Show(true);  // opens the window that lists the members who aren't banned
   ShowMembers(*blackRoomView, banned, [this](const V1_MEMBER_RESP_MEMBERS& member) {
-    Ask(*this, "解封后该玩家在本休闲场可正常创建房间和加入牌局", [=, this] { BanOrUnban(member, false); });
+    Ask(*this, NameAndId(member) + "解封后该玩家在本休闲场可正常创建房间和加入牌局",
+        [=, this] { BanOrUnban(member, false); });
   });
   if (notBlackRoomView) notBlackRoomView->ShowAllUnbannedMembers();
 }
@@ -102,5 +108,6 @@ void UIGuildNotLittleBlackRoomView::Show(const GuildMembers& members) {
 
 void UIGuildNotLittleBlackRoomView::onBanBtn(const V1_MEMBER_RESP_MEMBERS& member) {
   if (member.memberLevel != MemberLevel::Member) return ShowMessageDialog("管理员不能够被加入小黑屋哟~");
-  Ask(*this, "被关进小黑屋的玩家在本休闲场无法创建房间和加入牌局", [=, this] { panel_->BanOrUnban(member, true); });
+  Ask(*this, NameAndId(member) + "被关进小黑屋的玩家在本休闲场无法创建房间和加入牌局",
+      [=, this] { panel_->BanOrUnban(member, true); });
 }

@@ -156,7 +156,8 @@ void UIWafaPanel::SaveNewPreset(const QuickRoomData& preset, int recommend_index
   if (HasMaximumOfPresets(rooms)) return ShowMessageDialog(kFull);
   if (HasSamePreset(rooms, preset)) return ShowMessageDialog(kKnown);
   rooms.QuickRoomList.push_back(preset);
-  SavePresets(rooms, selected_, recommend_index_to_send, FunctionLoggingPresetChange(GuildIdOf(*this), Added, preset));
+  const int last = static_cast<int>(rooms.QuickRoomList.size()) - 1;
+  SavePresets(rooms, last, recommend_index_to_send, FunctionLoggingPresetChange(GuildIdOf(*this), Added, preset));
 }
 
 void UIWafaPanel::OnClickChange() {
@@ -197,7 +198,9 @@ void UIWafaPanel::OnClickDel() {
     };
     SendToGuild<V2_USER_DEL_RECOMANDTYPE>(ThisSignIn(), {.guild_id = GuildIdOf(*this), .data = ToJson(preset)}, go);
   };
-  Ask(*this, Fill("要删除以下快速玩法吗？\n\n{0}", gameName->text), sure);
+  // With the rounds and the rules, because a club can have several presets of one game.
+  const char* question = "要删除以下快速玩法吗？\n\n{0}\n{1}\n{2}";
+  Ask(*this, Fill(question, gameName->text, gameRound->text, gameOptions->text), sure);
 }
 
 void UIWafaPanel::DeletePresetWithoutAsking(const QuickRoomData& preset) {

@@ -351,7 +351,10 @@ void SidebarJoinDeskView::Awake() {
 void SidebarJoinDeskView::ShowRoomToJoin(const SidebarDesk& desk) {
   tableInfo = desk;
   roomDescText->text = tableInfo.RuleNames();
-  roomJoinDesc->text = tableInfo.HasStartedOrIsFull() ? "是否确认切换房间观战？" : "是否确认切换房间？";
+  const std::string question = tableInfo.HasStartedOrIsFull() ? "是否确认切换房间观战？" : "是否确认切换房间？";
+  const auto room = CurrentRoom();
+  const bool dismisses_own_room = room->IsRoomCreater && !room->isWatching;
+  roomJoinDesc->text = dismisses_own_room ? "您的房间将会解散，" + question : question;
 }
 
 // The list of rooms may be minutes old, and to join a club's room, the player first leaves his own.

@@ -441,6 +441,11 @@ TEST_F(Clubs, AreJoinedFoundedAndLeft) {
   Type("UIGuildCreate/name", "a1");
   Click("UIGuildCreate/confirm");
   UntilTold("休闲场名称只能包含2到10个汉字或数字哦");
+  Type("UIGuildCreate/name", "三亚茶馆");
+  Click("UIGuildCreate/confirm");
+  UntilSees("UINoticeTips", "the question, because a letter will be masked");
+  EXPECT_EQ("休闲场的名称会显示为「*亚茶馆」，确认创建吗？", TextOf("UINoticeTips/Content"));
+  Click("UINoticeTips/BtnClose");
   Type("UIGuildCreate/name", "长安茶馆88");
   PhotographAtRest("found");
   Click("UIGuildCreate/confirm");
