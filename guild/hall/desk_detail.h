@@ -7,14 +7,16 @@
 class UIGuildPlayTableDetail : public UIGuildWindow {
  public:
   Ref<Text> tableName, tableRound, tablePlayType;
-  Ref<Node> Button_join, Button_back, Button_release;
+  Ref<Node> Button_join, Button_back, Button_watch, Button_release;
   std::vector<Ref<UIDeskSeat>> seats;
-  SETTINGS(UIGuildWindow, tableName, tableRound, tablePlayType, Button_join, Button_back, Button_release, seats)
-  CLICKS(UIGuildWindow, OnBtnClickJoinTable, OnBtnClickBackTable, OnBtnClickReleaseTable)
+  SETTINGS(UIGuildWindow, tableName, tableRound, tablePlayType, Button_join, Button_back, Button_watch, Button_release,
+           seats)
+  CLICKS(UIGuildWindow, OnBtnClickJoinTable, OnBtnClickBackTable, OnBtnClickWatchingTable, OnBtnClickReleaseTable)
 
   void OnOpen(Arg room_or_preset) override;
   void OnBtnClickJoinTable() { JoinRoomOrCreateFromPreset(); }
   void OnBtnClickBackTable();
+  void OnBtnClickWatchingTable() { info_.tableInfo.value().RequestToWatch(); }
   void OnBtnClickReleaseTable();
 
  private:
