@@ -10,6 +10,7 @@
 #include "engine/tween.h"
 #include "games.h"
 #include "guild/guild_window.h"
+#include "guild/members.h"
 #include "period.h"
 
 // ---- a row ----
@@ -27,6 +28,7 @@ void UIGuildRankingListViewItem::ReFreshUI(const Member& member, int rank) {
   Text_rank->text = std::to_string(rank);
   PlayerHeadManager::Instance().attach(head_player, member.userid, member.img);
   Text_name->text = StringUtils::Stringformat(member.name, 4);
+  Text_id->text = IdMaskedUnlessViewerIsManager(member.userid);
   for (size_t column = 0; column < counts.size(); ++column)
     counts[column]->text = std::to_string(member.*kColumns[column]);
 }
@@ -125,24 +127,21 @@ void UIGuildRankingPanel::OnRequestRankingData() {
           line.ReFreshUI(members_.at(index), index + 1);
           line.pressed = TapHandlerOpeningGames(members_.at(index), request);
         };
-        constexpr int kNone = -1;
-        UIUtils::ShowOnly(markers, kNone);
-        ShowRows();
+        SortAndShowRows();
       });
 }
 
-void UIGuildRankingPanel::ShowRows() {
+void UIGuildRankingPanel::SortAndShowRows() {
+  if (sorted_by_ != kServerOrder) std::ranges::stable_sort(members_, std::greater(), kColumns[sorted_by_]);
+  UIUtils::ShowOnly(markers, sorted_by_);
   textApplyTip->Show(members_.empty());
   guildListView->RowCount = static_cast<int>(members_.size());
   guildListView->ShowFromTop();
 }
 
-// ---- sorting ----
-
 void UIGuildRankingPanel::OnClickSort(int column) {
-  std::ranges::stable_sort(members_, std::greater(), kColumns[column]);
-  UIUtils::ShowOnly(markers, column);
-  ShowRows();
+  sorted_by_ = column;
+  SortAndShowRows();
 }
 
 // ---- the filter ----
