@@ -19,5 +19,5 @@ int main() {
       socket.Update(0);
     });
   };
-  Promise("sending to a stalled peer", 2, queue, [&] { return Nanoseconds(1, [&] { Keep(std::vector(packets)); }); });
+  Promise("sending to a stalled peer", 0.5, queue, [&] { return Nanoseconds(1, [&] { Keep(std::vector(packets)); }); });
 }
