@@ -10,7 +10,7 @@
 #include "provinces/provinces.h"
 #include "report/birds.h"
 #include "report/chickens.h"
-#include "report/sections.h"
+#include "report/ui_round_report.h"
 #include "table/scene.h"
 #include "table/space_tiles.h"
 #include "table/touch.h"
@@ -26,8 +26,8 @@ std::vector<NamedClass> RegisterMahjongHandlersAndGetClasses() {
   RegisterHandlerTables({PROVINCE_OBJECTS(shared)});
   RegisterHandlerTables(
       {&gold::handler_table, &gold::xueliu_variant, &gold::wild_tile_variant, &gold::flying_birds_variant});
-  return WithComponents<FlatTiles, SpaceTiles, TouchHandler, TingIcons, TingCell, BuhuaCell, TurnedCell,
-                        gold::UISingleCell, UIRoundCell, UIMJGroup, UiRoundMJCard>({
+  return WithComponents<FlatTiles, SpaceTiles, TouchHandler, TingIcons, TingCell, BuhuaCell, TurnedCell, UIRoundCell,
+                        UIRoundBird, UIMJGroup, UiRoundMJCard>({
       ComponentClass<MJRoomScene>({"Room/MjRoomScene"}),
       ComponentClass<MjDecision>({"Room/MJDecision"}),
       ComponentClass<DecisionWay>({"Room/DecisionWay"}),
@@ -50,10 +50,5 @@ std::vector<NamedClass> RegisterMahjongHandlersAndGetClasses() {
       ComponentClass<ZhuaNiaoGZ>({"Room/ZhuaNiaoGZ"}),
       ComponentClass<UIRoundReport>({"RoundReport/UIRoundReport"}),
       ComponentClass<gold::UISingleResult>({"Settlement/UISingleResult"}),
-      ComponentClass<UIRoundBird>({"RoundReport/UIRoundBird", "RoundReport/UIRoundMa", "RoundReport/UIRoundZhuoji"}),
-      ComponentClass<UIRoundGhostCard>({"RoundReport/UIRoundGhostCard"}),
-      ComponentClass<UIRoundText>({"RoundReport/UIRoundText"}),
-      ComponentClass<UIAhBuHua>({"RoundReport/UIAhBuHua"}),
-      ComponentClass<UIAhCall>({"RoundReport/UIAhCall"}),
   });
 }

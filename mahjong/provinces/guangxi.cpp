@@ -313,15 +313,12 @@ static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message) {
   room.isDrawDouble = false;
   if (!message.horses.empty()) {
     OpenHorseTileWindow(message.horses);
-    RoundSection section = ReportSectionOfBonusTilesMarkingWild(room, message.horses);
-    section.name = "UIRoundMa";
-    report.Components.push_back(section);
+    report.bonus = ReportSectionOfBonusTilesMarkingWild(room, message.horses);
+    report.bonus->name = "买码";
   }
-  const bool turns = room.HasRule(kNextTileIsWild) || room.HasRule(kRevealedTileIsWild);
   if (!message.wild.empty() && message.wild[0].color)
-    report.Components.push_back({.name = "UIRoundGhostCard",
-                                 .tiles = ToReportTiles(room, {message.wild[0]}, MjCardData::HOLD),
-                                 .wild = turns ? "desk_p_wang01" : ""});
+    report.wild = ToReportTiles(room, {message.wild[0]}, MjCardData::HOLD);
+  if (room.HasRule(kNextTileIsWild) || room.HasRule(kRevealedTileIsWild)) report.wild_icon = "desk_p_wang01";
   EndHandAndOpenReport(room, message, report);
 }
 

@@ -357,12 +357,11 @@ static void OnRoundReport(MJRoomData& room, const GC_ROUND_REPORT& message) {
   if (birds.size() > 1 && room.HasRule(kOneBird))
     birds.resize(1);  // the report shows only one, although all birds fly and score
   if (!birds.empty()) {
-    RoundSection section = ReportSectionOfBonusTiles(birds);
+    report.bonus = ReportSectionOfBonusTiles(birds);
     if (room.GameType == kHongzhong) {
-      section.zhuaNiaoBgSpr = "z_bj_zhama";
-      section.text = "扎码";
+      report.bonus->zhuaNiaoBgSpr = "z_bj_zhama";
+      report.bonus->name = "扎码";
     }
-    report.Components.push_back(section);
   }
   constexpr float kBirdsFly = 1;  // seconds
   EndHandAndOpenReport(room, message, report, birds.empty() ? 0 : kBirdsFly);

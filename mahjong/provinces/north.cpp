@@ -154,7 +154,7 @@ std::string TextOfReportRow(const GC_ROUND_REPORT& report, int seat, bool banker
 }
 
 void EndHandAndOpenReport(MJRoomData& room, const GC_ROUND_REPORT& message, RoundReportData report) {
-  if (!message.birds.empty()) report.Components.push_back(ReportSectionOfBonusTiles(message.birds));
+  if (!message.birds.empty()) report.bonus = ReportSectionOfBonusTiles(message.birds);
   mahjong::EndHandAndOpenReport(room, message, report, message.birds.empty() ? 0 : kShown);
 }
 

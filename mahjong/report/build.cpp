@@ -65,13 +65,19 @@ static RoundReportPlayer BuildReportRow(const MJRoomData& room, MJPlayer& player
   return row;
 }
 
-RoundSection ReportSectionOfBonusTiles(const std::vector<BonusTile>& birds) {
-  RoundSection section{.name = "UIRoundBird", .isTrueZhuaNiao = true};
+void AddNamedTiles(RoundReportPlayer& row, const char* name, ReportTiles tiles) {
+  if (tiles.empty()) return;
+  tiles[0].name = name;
+  row.ShowCards.push_back(tiles);
+}
+
+BonusTilesSection ReportSectionOfBonusTiles(const std::vector<BonusTile>& birds) {
+  BonusTilesSection section{.isTrueZhuaNiao = true};
   for (const BonusTile& bird : birds) section.tiles.emplace_back(bird.tile).IsBird = bird.hits();
   return section;
 }
-RoundSection ReportSectionOfBonusTilesMarkingWild(const MJRoomData& room, const std::vector<BonusTile>& birds) {
-  RoundSection section = ReportSectionOfBonusTiles(birds);
+BonusTilesSection ReportSectionOfBonusTilesMarkingWild(const MJRoomData& room, const std::vector<BonusTile>& birds) {
+  BonusTilesSection section = ReportSectionOfBonusTiles(birds);
   section.isTrueZhuaNiao = false;
   for (ReportTile& bird : section.tiles) bird.IsGui = room.IsLaizi({bird.Color, bird.Number});
   return section;

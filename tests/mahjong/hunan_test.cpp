@@ -302,9 +302,9 @@ TEST_F(Hunan, ReportDescribesWinsAndBonuses) {
     const char *json, *line;
   } cases[] = {
       {1, R"("m_hu1":[3,18],"m_win":[1])", "七小对  自摸胡 无红中 "},
-      {1, R"("m_hu1":[99],"m_startHu0":[0,2],"m_agang":[1],"m_dmgang":[2])", " 板板胡 暗杠X1 接杠X2 "},
+      {1, R"("m_hu1":[99],"m_startHu0":[0,2],"m_agang":[1],"m_dmgang":[2])", "板板胡 暗杠X1 接杠X2 "},
       {6, R"("m_bird_infos":[[0,[1,5]],[0,[2,2]],[1,[1,1]]])", "中码X2 "},
-      {21, R"("m_hu1":[19],"m_mgang":[1])", " 抢杠胡 "},
+      {21, R"("m_hu1":[19],"m_mgang":[1])", "抢杠胡 "},
       {3, R"("m_agang":[1],"m_zhongtusixi":[1],"m_bird_infos":[[0,[1,5]]])", "中途四喜X1 中鸟X1 飘2分 "},
   };
   for (const auto& c : cases) {

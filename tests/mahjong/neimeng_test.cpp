@@ -102,9 +102,8 @@ TEST_F(Neimeng, ReportShowsBetsWinsKongsAndFlowers) {
   Frames(14);
   EXPECT_EQ("点炮  明杠X1明杠X2跟圈杠  拉1 跑0 ", Row(0).desc->text);
   EXPECT_EQ("自摸胡  (七小对 平胡x2 ) 暗杠X1跟圈杠X3  被跟庄 蹲2 跑5 ", Row(1).desc->text);
-  EXPECT_FALSE(Row(0).hua->Child(0).Shown());
-  EXPECT_EQ("Hainan/SpriteAtlas/Room_Mahjong/z_huapai_zhu", Row(1).hua->Child(1).Get<Image>()->sprite);
-  EXPECT_FALSE(Row(1).hua->Child(2).Shown());
+  EXPECT_EQ("", TilesBehindHandInReport(0));
+  EXPECT_EQ("花6_1 6_8 ", TilesBehindHandInReport(1));
 }
 
 TEST_F(Neimeng, ReportNamesWinsByGame) {
