@@ -209,9 +209,10 @@ struct GC_ROUND_REPORT_DDZ : GC_ROUND_REPORT {
   std::vector<int> surrendered = ToFourInts(body["m_renshu"]);
 };
 static void OnReport(PKRoomData& room, const GC_ROUND_REPORT_DDZ& report) {
-  RoundReport shown{.columns = {{"炸弹", report.bombs}, {"剩牌", report.left}}};
+  RoundReport shown{.columns = {{"炸弹", report.bombs}, {"剩牌", report.left}}, .times = room.m_nBombTimes};
   if (room.GameType == kDouDiZhuForTwo) {
     shown.aside = report.aside;
+    std::ranges::sort(shown.aside, std::greater());
     for (const int surrendered : report.surrendered) shown.marks.push_back(surrendered == 1 ? "投降" : "");
   }
   EndHandAndShowReport(room, report, shown);

@@ -79,7 +79,7 @@ struct GC_ROUND_REPORT_DZP : GC_ROUND_REPORT_DDZ {
   std::vector<int> places = ToFourInts(body["m_endseq"]);
 };
 static void OnReport(PKRoomData& room, const GC_ROUND_REPORT_DZP& report) {
-  EndHandAndShowReport(room, report, {.columns = {{"名次", report.places}}});
+  EndHandAndShowReport(room, report, {.columns = {{"名次", report.places}}, .marks = CardsLeftBySeat(room)});
 }
 
 const HandlerTable dapaozi_handler_table{.name = "Game.Module.Room.Poker.Hainan.DZP",

@@ -24,7 +24,8 @@ void OnReport(PKRoomData& room, const GC_ROUND_REPORT& report, const char* bombs
   const int me = std::max(0, room.MainSeatIdx);
   EndHandAndShowReport(room, report,
                        {.columns = {{"剩牌", report.left}, {bombs_title, report.bombs}},
-                        .won = win_by_score ? report.scores.at(me) > 0 : report.winner == me});
+                        .won = win_by_score ? report.scores.at(me) > 0 : report.winner == me,
+                        .times = room.m_nBombTimes});
 }
 
 void OnFinalReport(PKRoomData& room, const GC_FINAL_REPORT& message, const char* bombs_title) {
