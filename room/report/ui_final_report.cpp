@@ -29,7 +29,7 @@ void ReportItem::RefreshUI(const ReportePlayerData& data) {
   text_ID->text = Fill("ID:{0}", data.Uid);
   Text_name->text = data.Name;
   Text_finalScore->text = std::to_string(data.Score);
-  if (data.Score) Text_finalScore->color = data.Score < 0 ? UIUtils::kPaleGreen : UIUtils::kOrange;
+  if (data.Score) Text_finalScore->color = data.Score < 0 ? UIUtils::kLost : UIUtils::kWon;
   PlayerHeadManager::Instance().attach(Image_head, data.Uid, data.HeadImageUrl);
   signCreator->Show(data.IsRoomCreator);
   Image_zuijia->Show(data.IsScoreMax);
