@@ -21,6 +21,7 @@ TEST_F(Room, IsPlayedFlatAndInSpace) {
 
   TapAt(3);
   EXPECT_TRUE(me().HoldMjTiles[3].lifted);
+  UntilTold("再点一下，就打出这张牌");
   TapAt(5);
   EXPECT_FALSE(me().HoldMjTiles[3].lifted);
   Photograph("lifted");
