@@ -42,8 +42,9 @@ void UISeting::OnOpen(Arg) {
 
 void UISeting::ShowRoomOrHallControls() {
   const bool room = Module().IsFromRoom;
-  btnExit->Show(!room);
-  terms->Show(!room);
+  hallOnly->Show(!room);
+  constexpr float kHeight = 504, kHeightWithTerms = 580;
+  panel->extra_size.y = room ? kHeight : kHeightWithTerms;
   btnReconnect->Show(room);
   tiles->Show(!room || RoomConfigMgr::Instance().GetRoomType(current_room_info()->GameType) != ROOM_TYPE::POKER);
   Update();
@@ -59,8 +60,8 @@ void UISeting::OnBtnExit() {
 void UISeting::OnBtnDelAccount() { ModuleManager::Instance().ShowModule(ModuleDef::MODULE_DEL_ACCOUNT); }
 
 void UISeting::OnBtnDismiss() {
-  ModuleManager::Instance().SendMessage(ModuleDef::MODULE_ROOM, "DismissRoom");
   Close();
+  ModuleSeting::DismissTapped.Invoke();
 }
 
 // For a player whose table seems to have stopped.

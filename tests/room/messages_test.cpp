@@ -1,4 +1,5 @@
 #include "core/ui/toast.h"
+#include "lobby/settings/module_seting.h"
 #include "room/dismiss/dismiss_room.h"
 #include "room/gps/gps.h"
 #include "room/hud/buttons.h"
@@ -260,6 +261,8 @@ TEST_F(WaitingRoom, ClosesFreeDismissalDialogOnceRoomIsFull) {
   buttons->OnReleaseClick();
   SeatOtherPlayers();
   EXPECT_EQ("", CloseDialogAndGetText());
+  ModuleSeting::DismissTapped.Invoke();
+  EXPECT_EQ("要其他玩家同意才能解散，确定申请解散吗？", CloseDialogAndGetText());
 }
 
 TEST_F(WaitingRoom, ClosesLeaveDialogWhenRoomEnds) {  // the server no longer replies then
