@@ -177,6 +177,7 @@ void UIBa::Awake() {
 }
 
 void UIBa::Update() {
+  TableOffer::Update();
   const Ref<ZLYBCtrl> vote = FindRoomComponent<ZLYBCtrl>();  // none if the player has just left the room
   if (vote) vote->RequestRunningVoteOrHideOldOffer();
 }
