@@ -157,6 +157,7 @@ void ModuleLogin::RequestUserCenterLogin(LOGIN_TYPE loginPt, const char* url, co
 void ModuleLogin::RealLogin() { ConnectAfterSignIn("正在请求登录服务器..."); }
 
 void ModuleLogin::ConnectAfterSignIn(const char* overlay_text) {
+  StoreLastWayToSignIn(DataMgr::Instance().m_MyData->loginPt);
   ScheduleTokenRenewal();
   CheckNewUserAward();
   RequestAssetCenter();

@@ -271,6 +271,10 @@ Identity IdentityOf(LOGIN_TYPE type) {
   return {type == LOGIN_TYPE::WX_LOGIN ? StoredText(kChatId) : StoredGuestId(), StoredText(kChatUnion)};
 }
 
+constexpr const char* kLastWay = "LastLoginPt";
+LOGIN_TYPE LastWayToSignIn() { return static_cast<LOGIN_TYPE>(UserDefault::Instance().GetIntByKey(kLastWay, 0)); }
+void StoreLastWayToSignIn(int login_type) { UserDefault::Instance().SetIntForKey(kLastWay, login_type); }
+
 constexpr int kNoAppleDevice = -5;
 
 const LoginStrategy* StrategyOf(LOGIN_TYPE type) {

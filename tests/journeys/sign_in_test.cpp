@@ -190,6 +190,9 @@ TEST_F(SignIn, AsAGuestWhoComesBack) {
   EXPECT_EQ(32u, asked["/uc/v1/login/guest"]["openId"].size());
   const int gid = Me().gid;
   SignOut();
+  EXPECT_TRUE(Sees("traveler/last") && Sees("traveler/expected"));  // another way would lead to another account
+  EXPECT_FALSE(Sees("vivo/last") || Sees("vivo/expected"));
+  Photograph("signed_out");
   Click("traveler/Button");
   UntilLetIn();
   EXPECT_EQ(gid, Me().gid);
