@@ -14,6 +14,7 @@
 #include "login/ui_login.h"
 #include "login/ui_phone_login.h"
 #include "mail/mail.h"
+#include "map/current_province.h"
 #include "map/module_project_selector.h"
 #include "map/ui_project_selector.h"
 #include "notices/custom_notice.h"
@@ -29,7 +30,7 @@ std::vector<NamedClass> LobbyClasses() {
   return WithComponents<UICreateRoomTabs, UICreateRoomTab, UIOption, UIProjectSelected, ShopItem, UI_Assets_List,
                         UI_Assets_Item, UIAct_DailyTask, UIAct_DT_Item, UIAct_SignInCoin, UIDayReward, UIMoreReward,
                         BaseAwardItem, UITableViewItemEmail, GiftItem, HallMenuButton, HallMenuView, HallPicturesView,
-                        HallModuleItemView, HallModuleView, HallModuleCollectionView, OwnAsset>({
+                        HallModuleItemView, HallModuleView, HallModuleCollectionView, OwnAsset, CurrentProvince>({
       Class<BusinessModule, ModuleCreateRoom>("Game.Module.CreateRoom.ModuleCreateRoom"),
       ComponentClass<UICreateRoom>({"CreateRoom/UICreateRoom"}),
       Class<BusinessModule, ModuleJoinRoom>("Game.Module.JoinRoom.ModuleJoinRoom"),

@@ -77,7 +77,7 @@ void UIJoinRoom::ReplaceRoomNumber(int number) {
 }
 
 void UIJoinRoom::OnBtn(int digit) {
-  if (roomNum > kIncomplete) return;
+  if (roomNum > kIncomplete) return ToastMsg::Instance().ShowMsg("要输别的房号，请先点重输");
   ReplaceRoomNumber(roomNum * 10 + digit);
   if (roomNum > kIncomplete) ModuleManager::Find<ModuleJoinRoom>()->SendJoinRoom({.desk = roomNum});
 }

@@ -3,6 +3,7 @@
 #include "core/global_event.h"
 #include "core/module_def.h"
 #include "core/release_manager.h"
+#include "core/ui/notice_tips.h"
 #include "core/ui/ui_manager.h"
 #include "data/tables.h"
 #include "lobby/game_director.h"
@@ -13,6 +14,10 @@ void ModuleProjectSelector::UnloadProvinceAndOpenMap() {
 }
 
 void ModuleProjectSelector::SignOutAndOpenMap() { GlobalEvent::onLogout.Invoke(ModuleDef::MODULE_PROJECT_SELECTOR); }
+
+void ModuleProjectSelector::AskThenSignOutAndOpenMap() {
+  Ask(UIManager::Instance().ThisPage(), "换省份后要重新登录，确定换省份吗？", SignOutAndOpenMap);
+}
 
 void ModuleProjectSelector::SelectedProject(const std::string& province) {
   GameDirector::StoreProvince(province);

@@ -6,6 +6,7 @@ class ModuleProjectSelector : public BusinessModule {
  public:
   void Show(Arg) override { UnloadProvinceAndOpenMap(); }
   static void SignOutAndOpenMap();
+  static void AskThenSignOutAndOpenMap();                    // for players who are signed in
   static void SelectedProject(const std::string& province);  // stores the province, and switches the client to it
 
  private:

@@ -73,6 +73,6 @@ void UIPlayerInfo::RequestAndShowAssetHistory() {
       {{"gid", std::to_string(DataMgr::Instance().m_MyData.value().gid)}, {"pageNo", "1"}, {"pageSize", "50"}});
 }
 
-void UIPlayerInfo::OnClickChangeProj() { ModuleProjectSelector::SignOutAndOpenMap(); }
+void UIPlayerInfo::OnClickChangeProj() { ModuleProjectSelector::AskThenSignOutAndOpenMap(); }
 
 }  // namespace hall

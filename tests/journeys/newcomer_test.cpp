@@ -87,6 +87,8 @@ TEST_F(Newcomer, FindsTheMapFromTheHall) {
   Click("UIMain/user");
   UntilSees("UIPlayerInfo/change", "the way to other provinces");
   Click("UIPlayerInfo/change");
+  Read();
+  Click("UINoticeTips/BtnSure");
   UntilSees("UIProjectSelector/gansu", "the map");
 }
 
@@ -96,6 +98,7 @@ TEST_F(Newcomer, GetsATableInHisProvince) {
   const auto open_map = [&] {
     Click("UILogin/province");
     UntilSees("UIProjectSelector/gansu", "the map");
+    Read();
   };
   open_map();
   Click("UIProjectSelector/BtnGoBack");
