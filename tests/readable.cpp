@@ -1,6 +1,7 @@
 #include "readable.h"
 
-#include <iostream>
+#include <gtest/gtest.h>
+
 #include <set>
 
 #include "engine/fill.h"
@@ -31,7 +32,7 @@ static void CheckTextsBelow(const Node& node, const std::string& path) {
     if (!text || !text->color.a || text->text.empty()) continue;
     const std::string complaint = Complaint(*text);
     if (!complaint.empty() && reported.insert(here).second)
-      std::cerr << Fill("small text: {0}: {1}: {2}\n", here, text->text, complaint);
+      ADD_FAILURE() << here << ": " << text->text << ": " << complaint;
   }
   for (int i = 0; i < node.Count(); ++i) CheckTextsBelow(node.Child(i), here);
 }
