@@ -57,7 +57,9 @@ void DataMgr::Clear() {
   sign_in = std::make_unique<Object>();  // cancels the requests that the old one owns
   if (m_MyData && m_MyData->gid && !m_MyData->is_being_deleted) {
     const nlohmann::json last{{"gid", m_MyData->gid}, {"userId", m_MyData->userId}, {"nickName", m_MyData->nickName}};
-    UserDefault::Instance().SetStringForKey(kLastPlayer, last.dump());
+    // Some services send names that aren't valid UTF-8. Without `replace`, they would make dump() throw.
+    UserDefault::Instance().SetStringForKey(kLastPlayer,
+                                            last.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
   }
   m_MyData.reset();
   m_Assest.clear();
