@@ -110,7 +110,7 @@ static OutTile ToDiscard(const MJPlayer& player, const Decision& done) {
   return {.tile = done.tile, .face_down = done.face_down && !player.IsMainPlayer, .marked = done.marked};
 }
 
-static void DiscardTile(const MJRoomData& room, MJPlayer& player, const Decision& done) {
+static void DiscardTile(MJRoomData& room, MJPlayer& player, const Decision& done) {
   const Tile tile = done.tile;
   if (!tile) return;
   const OutTile out = ToDiscard(player, done);
@@ -120,7 +120,7 @@ static void DiscardTile(const MJRoomData& room, MJPlayer& player, const Decision
     if (const HoldTile& held = player.HoldMjTiles[i]; held.tile == tile && (held.dragged || held.lifted))
       from = scene->PositionOfTileInHand(player, i);
   RemoveFromHandAndSort(room, player, tile);
-  player.OutMjTiles.push_back(out);
+  room.AddDiscard(player, out);
   if (scene && (from || !player.IsMainPlayer))
     scene->ShowFlyingTile(player, tile, {.from = from, .face_down = out.face_down});
   if (!done.face_down) SoundManager::Instance().PlayCardSound(player.Sex, tile.color, tile.number);

@@ -155,7 +155,7 @@ static void MoveRevealedTilesToDiscards(MJRoomData& room) {
   const Ref<MJPlayer> player = room.GetPlayer(hand.seat);
   if (!player || hand.seen.empty()) return;
   player->BFlowerMjTiles.clear();
-  for (const Tile tile : hand.seen) player->OutMjTiles.push_back({tile});
+  for (const Tile tile : hand.seen) room.AddDiscard(*player, {tile});
   hand.seen.clear();
   room.PreSeatIdx = hand.seat;
 }
