@@ -114,7 +114,10 @@ void OnLandlordDecided(PKRoomData& room, const usual_keys::GC_WHO_IS_DIZHU& keng
 
 void OnSync(PKRoomData& room, GC_SYNC_ROOM_STATE table) {
   if (!table.plays) return;
-  if (!room.game->send_bid) table.landlord = -1;  // this game has no landlord, whatever the server sends
+  if (!room.game->send_bid) {  // this game has no landlord and no multiplier, whatever the server sends
+    table.landlord = -1;
+    table.multiplies = false;
+  }
   if (table.landlord < 0) table.bottom.clear();
   poker::OnSync(room, table);
   if (!IsDealt(table)) return;

@@ -31,6 +31,7 @@ void EndHandWithoutReportWindow(PKRoomData& room, const GC_ROUND_REPORT& report)
 }
 
 void EndHandAndShowReport(PKRoomData& room, const GC_ROUND_REPORT& report, RoundReport shown) {
+  shown.bonus = room.bonus;  // the end of the hand removes it from the table
   EndHandWithoutReportWindow(room, report);
   shown.scores = report.scores;
   shown.spring = report.shows_spring;
@@ -72,6 +73,7 @@ void PokerResult::OnOpen(Arg round_report) {
   LeftText->text =
       Fill("房间号：{0} {1}局\n{2}", room.DeskId, room.RoundText(), TimeUtils::GetDateTime(0, "yyyy-MM-dd HH:mm:ss"));
   multiplier->text = report_.times > 1 ? Fill("倍数{0}  ", report_.times) : "";
+  if (!report_.bonus.empty()) multiplier->text += report_.bonus + "  ";
   if (report_.spring) multiplier->text += "春天";
   UIUtils::SetImage(title, "UI_Settlement", ResultImage(report_, std::max(0, room.MainSeatIdx)));
   UIUtils::SetImage(BtnNext_image, "UI_Settlement", report_.last ? "pz_js_over" : "z_an_xiayj02");
