@@ -30,10 +30,9 @@ class CoroutinueManager : public MonoSingleton<CoroutinueManager> {
   void UnScheduleFunc(Handle handle) {
     if (handle) handle->IsRemove = true;
   }
-  void Update() override { CallDueTimers(); }
+  void Update() override;
 
  private:
-  void CallDueTimers();
   std::vector<std::unique_ptr<TimerData>> timerList;
 };
 
@@ -69,11 +68,10 @@ class Clock {
  public:
   void Reset(float seconds_to_count_down);
   void AddClockListener(IClockListener* listener) { listeners.push_back(listener); }
-  void Update() { CountDownAndNotify(); }
+  void Update();
   bool IsDone = false;
 
  private:
-  void CountDownAndNotify();
   void NotifyIfSecondChanged();
   float time = 0;
   double seen = 0;  // Stage::real_time at the last update

@@ -23,7 +23,7 @@ const RuleOption* RuleType::GetRuleOption(int rule_id, const std::set<RuleOption
   });
 }
 
-void RuleTypeShow::CopyRuleDefinitionsIntoOptions(const RuleType& rules) {
+void RuleTypeShow::BindRuleType(const RuleType& rules) {
   for (RoomShowOption& option : options)
     if (const RuleOption* rule = rules.GetRuleOption(option.showId)) option.RuleOption = *rule;
 }

@@ -77,11 +77,8 @@ struct RuleTypeShow {  // the layout of a game's rules
   std::vector<RoomShowCell> cells;
   FIELDS(RuleTypeShow, roomTypeId, options, cells)
 
-  void BindRuleType(const RuleType& rules) { CopyRuleDefinitionsIntoOptions(rules); }
+  void BindRuleType(const RuleType& rules);
   RoomShowOption* getOptionByShowId(int showId);
-
- private:
-  void CopyRuleDefinitionsIntoOptions(const RuleType& rules);
 };
 
 class RoomConfigMgr : public ServiceModule<RoomConfigMgr>, public IReleasWhenChangeProj {

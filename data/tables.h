@@ -27,10 +27,7 @@ struct CodeDef {
 };
 
 struct ShieldWord {
-  static std::string IsShieldWord(const std::string& text) { return FindFirstBannedWord(text); }
-
- private:
-  static std::string FindFirstBannedWord(const std::string& text);  // "" if there is none
+  static std::string IsShieldWord(const std::string& text);  // the first banned word; "" if there is none
 };
 
 // Accounts that are shown under another name. There are none so far.

@@ -114,7 +114,7 @@ void ModuleGoldLogin::ShowConnectionLoss() {
 
 void ModuleGoldLogin::OnSocketConnectFail() { ShowFailureAndCloseOverlay(kNoConnection); }
 
-void ModuleGoldLogin::IdentifyPlayerUntilAnswered() {
+void ModuleGoldLogin::OnSocketConnect() {
   PluginConnection().SendMessage(GPSShowTime());
   const float timeout = ModuleLogin::NextTimeout(last_timeout_);
   pending_login_ = std::make_unique<Object>();

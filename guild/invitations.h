@@ -73,10 +73,9 @@ class InvitePlayerJoinGuildView : public UIWindows {
 
   void OnOpen(Arg joined_club_and_inviter) override;
   void OnClose(Arg) override;
-  void OnBtnLeave() { LeaveClubAndOfferToBlockInviters(); }
+  void OnBtnLeave();  // leaves the club, and offers to block those who have invited him
 
  private:
-  void LeaveClubAndOfferToBlockInviters();
   INVITE_LOG_LIST_RESP inviteInfo;
 };
 
@@ -90,10 +89,9 @@ class ShieldInviteDataView : public UIWindows {
   CLICKS(UIWindows, OnBtnShield)
 
   void OnOpen(Arg left_club_and_inviter) override;
-  void OnBtnShield() { BlockTickedInviters(); }
+  void OnBtnShield();
 
  private:
-  void BlockTickedInviters();
   INVITE_LOG_LIST_RESP inviteInfo;
 };
 
@@ -104,8 +102,5 @@ class ShieldTipsView : public UIWindows {
   CLICKS(UIWindows, OnBtnChange)
 
   void OnOpen(Arg newly_blocked_inviters) override;
-  void OnBtnChange() { OpenListOfBlockedInviters(); }
-
- private:
-  void OpenListOfBlockedInviters();
+  void OnBtnChange();  // opens the list of blocked inviters
 };

@@ -99,7 +99,7 @@ static void RemoveMarksSetDuringHand(std::map<std::string, SeatMark>& marks) {
   std::erase_if(marks, [](const auto& mark) { return mark.first.starts_with("flowers"); });
 }
 
-void MJPlayer::ClearHandButKeepBets() {
+void MJPlayer::Clear() {
   ClearTilesExceptCountedFlowers();
   flowers.clear();
   unseen_flowers = 0;

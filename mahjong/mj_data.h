@@ -89,11 +89,10 @@ class MJPlayer : public Player {
   bool HoldsTilesOfMissingSuit() const;   // true while he holds tiles of the missing suit, which he must discard first
   void PutRaisedTilesBack();              // also puts a dragged tile back
   void ClearTilesExceptCountedFlowers();  // removes all his tiles, but keeps bets, declarations and `flowers`
-  void Clear() override { ClearHandButKeepBets(); }
+  void Clear() override;                  // keeps the bets
 
  private:
   void SortWildFirstMissingSuitLast(const MJRoomData& room);
-  void ClearHandButKeepBets();
 };
 
 class MJRoomData : public RoomData {

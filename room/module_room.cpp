@@ -124,7 +124,7 @@ void ModuleRoom::OpenRoomWindowsSoon() {
   });
 }
 
-void ModuleRoom::ShowRoomOpenedByServer() {
+void ModuleRoom::EnterRoom() {
   const KindOfRoom kind = KindOfCurrentRoom();
   handlers_.clear();
   RegisterHandlers(kind, &HandlerTable::handlers, handlers_);
@@ -178,7 +178,7 @@ void ModuleRoom::ShowTable() {
 
 // ---- from hand to hand ----
 
-void ModuleRoom::RemovePlayersAndClearTable() {
+void ModuleRoom::Clear() {
   if (!RoomData) return;
   RoomData->Clear();
   ClearTableAndCancelCallbacks();
@@ -232,13 +232,13 @@ void ModuleRoom::ExitRoom(bool room_stays_open) {
   Leave({.hall_offers_return = room_stays_open, .closes_plugin = true, .shows_hall = true});
   room_left.Invoke(true);
 }
-void ModuleRoom::LeaveToHallEvenIfRoomIsGone() {
+void ModuleRoom::ExitRoom1() {
   if (RoomData)
     ExitRoom();
   else
     Leave({.shows_hall = true});
 }
-void ModuleRoom::LeaveWithoutShowingHall() {
+void ModuleRoom::ExitRoomOnly() {
   if (RoomData)
     Leave({.hall_offers_return = false});
   else

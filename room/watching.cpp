@@ -47,7 +47,7 @@ void RoomWatchingCtl::onRcvWatchRequest(const SeatResponse& reply) {
   StoreRoomAndBlockInputUntilItOpens(reply);
 }
 
-void RoomWatchingCtl::LeaveRoomOrShowRefusal(const GC_WATCHING_EXIT& reply_to_stop_request) {
+void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& reply_to_stop_request) {
   const auto when_left = std::exchange(next_, {});
   if (reply_to_stop_request.err_code != 0) {
     room_left.Invoke(false);

@@ -22,7 +22,6 @@ class RoomWatchingCtl : public ServiceModule<RoomWatchingCtl> {
 
  private:
   void onRcvWatchRequest(const SeatResponse& reply);
-  void onRcvWatchingExit(const GC_WATCHING_EXIT& reply) { LeaveRoomOrShowRefusal(reply); }
-  void LeaveRoomOrShowRefusal(const GC_WATCHING_EXIT& reply_to_stop_request);
+  void onRcvWatchingExit(const GC_WATCHING_EXIT& reply);
   std::function<void()> next_;
 };

@@ -38,7 +38,7 @@ void QNEvent::RegisterOnce(const std::string& event, const std::string& key, Han
   Register(event, {.key = key, .handler = std::move(handler), .isAutoRemove = true});
 }
 
-void QNEvent::CallGameHandlers(const std::string& event, const std::string& sdk_reply) {
+void QNEvent::SendEvent(const std::string& event, const std::string& sdk_reply) {
   auto& handlers = HandlersOf(event);
   for (const Registered& each : std::vector(handlers)) {
     if (each.isAutoRemove) std::erase_if(handlers, [&](const Registered& own) { return own.key == each.key; });

@@ -22,10 +22,7 @@ struct QNEvent {
   using Handler = std::function<void(const std::string& sdk_reply)>;
   static void RegisterEvent(const std::string& event, const std::string& key, Handler);
   static void RegisterOnce(const std::string& event, const std::string& key, Handler);
-  static void SendEvent(const std::string& event, const std::string& sdk_reply) { CallGameHandlers(event, sdk_reply); }
-
- private:
-  static void CallGameHandlers(const std::string& event, const std::string& sdk_reply);
+  static void SendEvent(const std::string& event, const std::string& sdk_reply);
 };
 
 // Receives the calls that the phone maker's services make by name, on the object "qn_sdk_back". Replies without a

@@ -64,9 +64,6 @@ class UILoading : public UIWindows {
   CLICKS(UIWindows, OnButton)
 
   static void OpenIfAwaiting();
-  void AfterUpdate() override { ShowNewestWaitOrClose(); }
+  void AfterUpdate() override;  // shows the newest wait, or closes
   void OnButton();
-
- private:
-  void ShowNewestWaitOrClose();
 };

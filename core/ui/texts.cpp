@@ -68,7 +68,7 @@ void UIImageFitterText::AfterUpdate() {
   if (image && targetText && lastTextSize != GetTextPreferredSize()) Refresh();
 }
 
-void UIImageFitterText::ResizeImageToFitText() {
+void UIImageFitterText::Refresh() {
   lastTextSize = GetTextPreferredSize();
   Vec2 size = lastTextSize + sizeOffset * 2;
   if (useMinSize) size = {std::max(size.x, minSize.x), std::max(size.y, minSize.y)};

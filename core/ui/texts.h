@@ -41,10 +41,9 @@ class UIImageFitterText : public Component {
 
   void Awake() override;
   void AfterUpdate() override;
-  void Refresh() { ResizeImageToFitText(); }
+  void Refresh();
 
  private:
-  void ResizeImageToFitText();
   Vec2 GetTextPreferredSize() const;
   Vec2 textScale{1, 1}, lastTextSize;
 };

@@ -9,7 +9,7 @@ static Vec3 BPointInRectangle(Vec2 stage_point) {
   return is_inside ? Vec3{stage_point.x, stage_point.y} * (1 / World::kUnit) : Vec3{};
 }
 
-void ITouch::ReportTouchToTableScenes() {
+void ITouch::Update() {
   const Pointer& pointer = Stage::Now().pointer;
   if (pointer.began && pointer.began_on_node) OnClearChooseMj.Invoke();
   if (pointer.began && !pointer.began_on_node) OnTouchBegan.Invoke(BPointInRectangle(pointer.pressed_at()), node().tag);

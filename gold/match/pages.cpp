@@ -12,7 +12,7 @@ using namespace MatchTools;
 
 // ---- the hall ----
 
-void UIMatchHall::RequestPlayerCountsIfDue() {
+void UIMatchHall::Update() {
   TimeCount += Stage::Now().delta;
   if (TimeCount <= 3) return;
   TimeCount = 0;
@@ -84,7 +84,7 @@ void UIMatchDetail::OnOpen(Arg match) {
   OnTab(Detail);
 }
 
-void UIMatchDetail::ShowNewestMatchData() {
+void UIMatchDetail::Update() {
   for (const ModuleMatchHall::Match& match : ModuleMatchHall::Now()->MatchCollect)
     if (match->m_ID == mData->m_ID) mData = match;
   info->ShowSavedRunOrPrizeAndCosts(*mData);

@@ -14,7 +14,7 @@ class UIGuildPlayTableDetail : public UIGuildWindow {
   CLICKS(UIGuildWindow, OnBtnClickJoinTable, OnBtnClickBackTable, OnBtnClickWatchingTable, OnBtnClickReleaseTable)
 
   void OnOpen(Arg room_or_preset) override;
-  void OnBtnClickJoinTable() { JoinRoomOrCreateFromPreset(); }
+  void OnBtnClickJoinTable();  // without a room, creates one from the preset
   void OnBtnClickBackTable();
   void OnBtnClickWatchingTable() { info_.tableInfo.value().RequestToWatch(); }
   void OnBtnClickReleaseTable();
@@ -22,7 +22,6 @@ class UIGuildPlayTableDetail : public UIGuildWindow {
  private:
   void Show(const GuildDesk& desk);
   void Show(const GuildRoomData& preset);
-  void JoinRoomOrCreateFromPreset();
   void CreateRoomIfClubAllowsPreset(const GuildRoomData& preset);
   void ExplainMissingPresetOrOfferToAdd(const GuildRoomData& preset);
   UIGuildPlayTableDetailInfo info_;

@@ -88,13 +88,13 @@ void UIGuildJoinView::Awake() {
 }
 
 // Waits for the pending reply: a new request would cancel it, and in a busy club the list would never load.
-void UIGuildJoinView::ReloadApplicationsIfChanged() {
+void UIGuildJoinView::Update() {
   if (!has_changed_ || !historyPanel->Shown() || applications->IsLoading()) return;
   has_changed_ = false;
   applications->RefreshData();
 }
 
-void UIGuildJoinView::ShowOwnApplicationsOrJoinPage(bool shows_applications) {
+void UIGuildJoinView::ShowHistory(bool shows_applications) {
   selected_join->Show(!shows_applications);
   joinPanel->Show(!shows_applications);
   selected_history->Show(shows_applications);
@@ -176,7 +176,7 @@ struct V1_QUIT_CANCEL : V1_JOIN_CANCEL {
   static constexpr const char* kPath = "/api/v1/quit/cancel/";
 };
 
-void UIGuildQueryHistoryTableViewItem::CancelRequestToJoinOrLeave() {
+void UIGuildQueryHistoryTableViewItem::OnBtnClickManage() {
   ShowStateInsteadOfButton("已取消", UIUtils::kQuiet);
   const bool leaves = histories.state == AsksToLeave;
   const auto done = [=, this](const GuildReply&) {

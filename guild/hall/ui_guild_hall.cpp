@@ -283,7 +283,7 @@ void UIGuildHall::RefreshIfSeatWasRefused(const SeatResponse& answer) {
 
 // ---- buttons ----
 
-void UIGuildHall::OpenCreateRoomPageOrReturnToRoom() {
+void UIGuildHall::OnBtnClickCreateRoom() {
   pointConfigModel::SendPoint(point::kGuildCreateRoom);
   if (ModuleMain::isRoomCreater()) return ModuleMain::Now()->ReturnToRoom();
   const V1_INFO_RESP_GUILDS guild = GuildDataMgr::Instance().CurGuildInfo().value();

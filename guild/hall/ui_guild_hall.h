@@ -140,7 +140,7 @@ class UIGuildHall : public UIPage {
     PlaceDesksBesideClubList();
   }
   void ReloadNowOrAfterLoading();
-  void OnBtnClickCreateRoom() { OpenCreateRoomPageOrReturnToRoom(); }
+  void OnBtnClickCreateRoom();  // returns to the player's room, if he has one
   void OnBtnClickSetting();
   void OnBtnClickMember();
   void OnBtnClickRecord();
@@ -151,7 +151,6 @@ class UIGuildHall : public UIPage {
 
  private:
   void PlaceDesksBesideClubList();
-  void OpenCreateRoomPageOrReturnToRoom();
   void OfferCreationIfEnoughCards();
   void RefreshInfo();
   void ShowNameAndButtons(const std::optional<V1_INFO_RESP_GUILDS>& guild);

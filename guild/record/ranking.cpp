@@ -161,7 +161,7 @@ void UIGuildRankingPanel::SlideFilterIn() {
   slides_until_ = Stage::Now().game_time + kSeconds;
 }
 
-void UIGuildRankingPanel::ToggleFilterPanelAndReload() {
+void UIGuildRankingPanel::OnClickBtnPointsView() {
   if (Stage::Now().game_time < slides_until_) return;
   const bool shown = !panelSx->Shown();
   ShowFilter(shown);

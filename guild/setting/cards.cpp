@@ -72,7 +72,7 @@ void UIGuildCCard::RefreshCard() {
 }
 
 // A transfer of 0 cards is sent as well: the service refuses it, and the player is told the minimum.
-void UIGuildCCard::AskThenTransferCardsToClub() {
+void UIGuildCCard::OnBtnClickC() {
   const int cards = pad->Number();
   if (cards > limit) {
     pad->OnBtnReset();

@@ -18,11 +18,10 @@ class UIGuildCCard : public UIGuildWindow {
 
   void Awake() override;
   void OnOpen(Arg) override;
-  void OnBtnClickC() { AskThenTransferCardsToClub(); }
+  void OnBtnClickC();  // asks, then transfers the cards to the club
   void OnClickHelpBtn();
 
  private:
-  void AskThenTransferCardsToClub();
   void LoadNumberOfTransferableCards();
   void RefreshCard();
   void DeductFromTransferableCards(const GuildMsgCCardResp& reply);

@@ -7,12 +7,12 @@ void UIGuildEnforceDisbandRoom::ShowDeskLayer(bool shown) {
 
 void UIGuildEnforceDisbandRoom::OnOpen(Arg) { ShowDeskLayer(false); }
 
-void UIGuildEnforceDisbandRoom::ReturnToEmptyNumberPad() {
+void UIGuildEnforceDisbandRoom::OnBtnClickRDLResetInput() {
   pad->OnBtnReset();
   ShowDeskLayer(false);
 }
 
-void UIGuildEnforceDisbandRoom::ShowDeskWithEnteredNumber() {
+void UIGuildEnforceDisbandRoom::OnBtnClickE() {
   if (pad->digits.empty()) return;
   LoadDeskOrTellPlayer(question_.Next(), GuildId(), pad->Number(), [this](const GuildDesk& desk) {
     ShowDesk(desk);

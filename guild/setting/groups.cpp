@@ -104,7 +104,7 @@ struct GuildUnsetDeskForbidden : GuildSetDeskForbidden {
   static inline const Refusals kRefusals{"未移除成功"};
 };
 
-void UIBanitRoom::OpenWindowToAddMember(const std::string& group) {
+void UIBanitRoom::RequestMemberInfo(const std::string& group) {
   selectGroud = group;
   const auto choose_new_member = [this, waiting = BlockInputUntilReply()](const GuildMembers& members) {
     const auto chosen = std::ranges::find(banitUsers, selectGroud, &ForbiddenObj::group_id);

@@ -28,7 +28,7 @@ class UIWafaPanel : public GuildSettingPanel {
   void OnClickAdd();
   void OnClickChange();
   void OnClickDel();
-  void OnClickFree() { ToggleRoomsWithoutPreset(); }
+  void OnClickFree();  // allows or forbids rooms without a preset
   void OnClickHelp();
 
  private:
@@ -38,7 +38,6 @@ class UIWafaPanel : public GuildSettingPanel {
   void OpenPageToChooseRules(CreateRoomData room, const std::function<void(const CreateRoomData&)>& chosen);
   void SaveNewPreset(const QuickRoomData& preset, int recommend_index_to_send);
   void DeletePresetWithoutAsking(const QuickRoomData& preset);
-  void ToggleRoomsWithoutPreset();
   // Sends the whole list, with the `recommend_index` of the preset that was changed, deleted or added. If the player
   // has chosen the rules of the added preset himself, it has none, and the service expects that of the selected preset.
   void SavePresets(const QuickRooms& rooms, int selected, int recommend_index = 0,

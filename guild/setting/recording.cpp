@@ -56,7 +56,7 @@ struct V2_GET_OPERAT_LOG : GuildRequest {
   FIELDS(V2_GET_OPERAT_LOG, guild_id)
 };
 
-void UIRecordingPanel::LoadClubLog() {
+void UIRecordingPanel::OnShow() {
   if (question_.IsAwaiting()) return;
   const auto show_log = [this](const V2_GET_OPERAT_LOG_RESP& reply) {
     noDataTips->Show(!reply.data);  // if the log is empty, the service leaves `data` out

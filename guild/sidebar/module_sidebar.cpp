@@ -19,7 +19,7 @@ void ModuleSidebar::Create(Arg args) {
 
 // ---- the sidebar ----
 
-void ModuleSidebar::OpenSidebarHiddenIfFull() {
+void ModuleSidebar::Show(Arg) {
   if (!CurrentRoom() || !ProjectMgr::CurrentProvince().OpenGuildSidebar) return;
   const auto opened = [this](Ref<UIWindows> window) {
     const auto table = CurrentRoom();

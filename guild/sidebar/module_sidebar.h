@@ -20,7 +20,7 @@ class ModuleSidebar : public BusinessModule {
 
   void Create(Arg args) override;
   // Called for each new room. Spectators open the sidebar themselves.
-  void Show(Arg) override { OpenSidebarHiddenIfFull(); }
+  void Show(Arg) override;
   void OnShowWindow() { ShowSidebarFromNowOn(true); }  // called by the button in the room
   // Called when the room is full.
   void OnHideWindow() {
@@ -39,7 +39,6 @@ class ModuleSidebar : public BusinessModule {
   void RememberRequestAwaitingConsent(int desk);
 
  private:
-  void OpenSidebarHiddenIfFull();
   void ShowSidebarFromNowOn(bool shown);
   void CancelMoveAndCloseSidebarWindows();
   void SwichFriendDeskResp(const CS_CHANGE_FRIENDDESKNOTIFY& request_or_answer);

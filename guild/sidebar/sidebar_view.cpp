@@ -74,7 +74,7 @@ void SidebarView::InviteListResp(const SC_GET_FRIENDDESKSRESPONSE& other_rooms) 
   sidebarSwichDeskView->ReloadData();
 }
 
-void SiderBarButton::ShowDeskCountToSpectators() {
+void SiderBarButton::Update() {
   const auto room = CurrentRoom();
   const auto sidebar = UIRoot::Find<SidebarView>();
   const size_t desks = sidebar ? sidebar->sidebarSwichDeskView->m_Datas.size() : 0;
@@ -330,7 +330,7 @@ void SidebarSwichDeskTableViewItem::ReFreshUI(int index, const SidebarDesks& des
   ShowSeats(playerNodes, tableInfo, 3);  // shortens each name to 3 letters
 }
 
-void SidebarSwichDeskTableViewItem::OpenJoinConfirmation() {
+void SidebarSwichDeskTableViewItem::OnBtnClickJoin() {
   if (!ModuleSidebar::MayLeaveRoomOrShowsRefusal()) return;
   UIManager::Instance().OpenWindow(UIDef::UI_SIDEBAR_JOIN_DESK_VIEW, tableInfo);
 }
@@ -373,7 +373,7 @@ void SidebarJoinDeskView::CloseIfRoomUnavailable(const SC_GET_FRIENDDESKSRESPONS
   Close();
 }
 
-void SidebarJoinDeskView::JoinOrWatchOrAskFriend() {
+void SidebarJoinDeskView::OnBtnJoin() {
   if (!ModuleSidebar::MayLeaveRoomOrShowsRefusal()) return Close();
   if (CurrentRoom()->GuildId < 1) {
     const std::string& name = DataMgr::Instance().m_MyData.value().nickName;

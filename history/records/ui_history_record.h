@@ -64,9 +64,6 @@ class UICheckRecord : public UIWindows {
   Ref<InputField> input;
   SETTINGS(UIWindows, input)
   CLICKS(UIWindows, OnBtnOk)
-  void Update() override { TrimInputToReplayCode(); }
+  void Update() override;  // shortens a pasted text to the replay code in it
   void OnBtnOk();
-
- private:
-  void TrimInputToReplayCode();
 };

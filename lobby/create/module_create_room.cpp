@@ -121,7 +121,7 @@ static void ClosePageAndReturnPreset(CreateRoomData preset, const DeskMsg& choic
   if (preset.CallBack) preset.CallBack(preset);
 }
 
-void ModuleCreateRoom::RequestRoomOrReturnClubPreset() {
+void ModuleCreateRoom::ClickCreateRoom() {
   if (!OptionsHelper_) return;
   if (!CreateRoomData_) StoreOptions(game, OptionsHelper_->SelectedShowIds());
   const OptionalGuildInfo guild = CreateRoomData_ ? OptionalGuildInfo(CreateRoomData_->CreateGuildInfo) : std::nullopt;

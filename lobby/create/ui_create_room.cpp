@@ -146,7 +146,7 @@ void UICreateRoom::HideEmptyRowsAndRepeatedTitles() {
   }
 }
 
-void UICreateRoom::CreateOrSaveUnlessLimited() {
+void UICreateRoom::onCreateClick() {
   if (const auto gate = ModuleManager::Find<ModuleAntiAddiction>())
     gate->openAddict([] { Module().ClickCreateRoom(); });
 }

@@ -45,7 +45,7 @@ class UICreateRoom : public UIPage {
 
   void OnOpen(Arg from) override;
   void Start() override;
-  void onCreateClick() { CreateOrSaveUnlessLimited(); }
+  void onCreateClick();  // creates the room or saves the preset
 
  private:
   void ShowGamesAndOptions();
@@ -54,7 +54,6 @@ class UICreateRoom : public UIPage {
   void OnOptionClicked(int showId);
   void ShowOptionTips(const Node& item, const std::string& tips);
   void HideEmptyRowsAndRepeatedTitles();
-  void CreateOrSaveUnlessLimited();
   std::map<int, Ref<UIOption>> items_;  // the page's options, by their ids in the game's layout
   long long_press_frame_ = -1;          // the frame in which the last long press on an option ended
 };

@@ -41,7 +41,7 @@ ModuleDelAccount::ModuleDelAccount() {
   });
 }
 
-void ModuleDelAccount::ShowPendingDeletionWithRetries(const Waiting& overlay, float retry_delay) {
+void ModuleDelAccount::ReqStatus(const Waiting& overlay, float retry_delay) {
   status_ = std::make_unique<Object>();
   const auto again = [=, this] {
     After(*status_, RetryDelay(retry_delay), [=, this] { ReqStatus({}, retry_delay * 2); });

@@ -16,9 +16,8 @@ class ModuleDelAccount : public BusinessModule {
 
  private:
   void RequestAccountChange(const char* path, const char* waiting, std::function<void(const AccountReply&)> answer);
-  void ReqStatus(const Waiting& overlay, float retry_delay) { ShowPendingDeletionWithRetries(overlay, retry_delay); }
   // Without the retries, the player might lose his account without having seen that it is about to be deleted.
-  void ShowPendingDeletionWithRetries(const Waiting& overlay, float retry_delay);
+  void ReqStatus(const Waiting& overlay, float retry_delay);
   std::unique_ptr<Object> status_;  // owns the request for the deletion's status
 };
 

@@ -108,7 +108,7 @@ void HallModuleItemView::SetContent(const HallEntry& tile) {
   if (!tile.ImageUrl().empty()) ImageAsync::Instance().attach(iconImg, tile.ImageUrl());
 }
 
-void HallModuleItemView::OpenFolderOrRunAction() {
+void HallModuleItemView::OnClick() {
   if (tile_.isCollection) return ModuleMain::showModuleCollectionAction.Invoke(tile_);
   ModuleMain::Now()->OnClickModule(tile_);
 }
@@ -159,7 +159,7 @@ void HallModuleView::SlideTowardsPage() {
   content->at.x += (there - content->at.x) * std::min(Stage::Now().delta * 10, 1.0f);
 }
 
-void HallModuleView::DragPagesThenSnapToNearest(const Touch& drag) {
+void HallModuleView::Touched(const Touch& drag) {
   isDrag = drag.kind != Touch::DragEnd;
   content->at.x += drag.moved.x;
   const float width = std::max(node().Size().x, 1.0f);
@@ -169,7 +169,7 @@ void HallModuleView::DragPagesThenSnapToNearest(const Touch& drag) {
 
 // ---- folders ----
 
-void HallModuleCollectionView::HideUntilFolderIsTapped() {
+void HallModuleCollectionView::Awake() {
   ModuleMain::showModuleCollectionAction.AddListener<&HallModuleCollectionView::showCollection>(this);
   node().Show(false);
 }

@@ -14,7 +14,7 @@
 
 constexpr const char* kAgreed = "CheckUserProtocal";
 
-void UILogin::RestoreGuestIdAndAgreement() {
+void UILogin::Awake() {
   openIdInput->text = StoredGuestId();
   openIdInput->onValueChanged.AddListener(*this, StoreGuestId);
   checkBox->isOn = UserDefault::Instance().GetIntByKey(kAgreed, 0) == 1;

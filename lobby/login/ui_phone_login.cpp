@@ -25,7 +25,7 @@ static bool HasElevenDigits(const std::string& number) {
   return number.size() == 11 && number.find_first_not_of("0123456789") == number.npos;
 }
 
-void UIPhoneLoginWindows::RequestCodeIfPhoneIsValid() {
+void UIPhoneLoginWindows::OnVerifiCallBack() {
   const std::string& phone = phoneInputField->text;
   if (!HasElevenDigits(phone)) return ToastMsg::Instance().ShowMsg(kWrongInput);
   const auto answered = [window = Ref<UIPhoneLoginWindows>(this)](const GetCaptchaRes& reply) {

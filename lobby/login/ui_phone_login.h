@@ -15,13 +15,12 @@ class UIPhoneLoginWindows : public UIWindows, public IClockListener {
 
   void Awake() override { clock.AddClockListener(this); }
   void Update() override { clock.Update(); }
-  void OnVerifiCallBack() { RequestCodeIfPhoneIsValid(); }
+  void OnVerifiCallBack();  // requests a code
   void OnConfirmBtn();
   void OnSecondsChanged(int seconds) override;
   void OnTimeOut() override;
 
  private:
-  void RequestCodeIfPhoneIsValid();
   void GetPhoneCaptchaResbonse(const GetCaptchaRes& sent_or_refused);
   Clock clock;
 };

@@ -87,7 +87,7 @@ void UIEmail::GetEmailList(EmailType category) {
                                  ToJson(MailListQuestion{.category = category}));
 }
 
-void UIEmail::ShowLoadedMails() {
+void UIEmail::RefreshData() {
   const bool isKnown = mails.contains(shown);
   const int count = isKnown ? static_cast<int>(mails[shown].size()) : 0;
   deleteBtn->Show(count);

@@ -60,8 +60,7 @@ class UIEmail : public UIWindows {
 
  private:
   void ChangeMailsOfShownTab(const char* operation);
-  void RefreshData() { ShowLoadedMails(); }
-  void ShowLoadedMails();
+  void RefreshData();
   void RefreshRedPoint();
   std::map<EmailType, LatestRequest> lists_;
   std::map<EmailType, std::vector<MailData>> mails;

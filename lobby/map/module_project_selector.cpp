@@ -8,7 +8,7 @@
 #include "data/tables.h"
 #include "lobby/game_director.h"
 
-void ModuleProjectSelector::UnloadProvinceAndOpenMap() {
+void ModuleProjectSelector::Show(Arg) {
   ReleaseManager::Instance().OnChangeProj();
   UIManager::Instance().OpenCommonPage(UIDef::UI_PROJECTSELECTOR);
 }

@@ -4,11 +4,8 @@
 // The map, on which the player chooses his province.
 class ModuleProjectSelector : public BusinessModule {
  public:
-  void Show(Arg) override { UnloadProvinceAndOpenMap(); }
+  void Show(Arg) override;
   static void SignOutAndOpenMap();
   static void AskThenSignOutAndOpenMap();                    // for players who are signed in
   static void SelectedProject(const std::string& province);  // stores the province, and switches the client to it
-
- private:
-  static void UnloadProvinceAndOpenMap();
 };

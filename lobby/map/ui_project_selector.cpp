@@ -19,7 +19,7 @@ static std::string ImagePath(const std::string& kind, ProjectNS project) {
 
 // ---- the dialog ----
 
-void UIProjectSelected::AskToConfirmProvince(ProjectNS project, Node& shape_to_copy) {
+void UIProjectSelected::Show(ProjectNS project, Node& shape_to_copy) {
   node().Show(true);
   Project = project;
   titleText->text = ProjectMgr::GetProjectName(Project);
@@ -73,7 +73,7 @@ void UIProjectSelector::AddProvince(ProjectNS project) {
   mapItems.push_back({project, province, selected});
 }
 
-void UIProjectSelector::AddProvincesAndAwaitLocation() {
+void UIProjectSelector::Awake() {
   dialogObj->node().Show(false);
   for (const ProjectNS open : ProjectMgr::GetOpenProjects()) AddProvince(open);
   AMapInterface::OnRefleshUI.AddListener<&UIProjectSelector::RefreshGps>(this);
@@ -81,7 +81,7 @@ void UIProjectSelector::AddProvincesAndAwaitLocation() {
 
 void UIProjectSelector::OnBtnGoBack() { ModuleProjectSelector::SelectedProject(edition::name); }
 
-void UIProjectSelector::SelectProvinceOfFirstLocation() {
+void UIProjectSelector::RefreshGps() {
   AMapInterface::OnRefleshUI.RemoveListener(this);  // so that later locations don't change the selection
   static const std::pair<const char*, ProjectNS> words[] = {
       {"海南", ProjectNS::Hainan},  {"广东", ProjectNS::Guangdong}, {"广西", ProjectNS::Guangxi},
@@ -103,7 +103,7 @@ void UIProjectSelector::ShowTips(bool visible) {
   dialogBg->color = {0, 0, 0, visible ? kShadeWithTips : kShade};
 }
 
-void UIProjectSelector::HighlightAndOpenDialog(ProjectNS province) {
+void UIProjectSelector::SetSelected(ProjectNS province) {
   for (const MapItem& item : mapItems) {
     // Must come first, because the dialog copies the province as it is shown now.
     item.selected->Show(item.project == province);

@@ -55,8 +55,7 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
   void ReleaseWhenChangeProj() override;
 
  private:
-  void ReqInfo() { RequestAndShowNotices(); }
-  void RequestAndShowNotices();
+  void ReqInfo();  // also shows the notices
   void AddUnlessListed(const NoticeData& notice);
   void showNotice();
   bool IsPageFreeForNotice() const;

@@ -36,8 +36,7 @@ class ModuleAntiAddiction : public BusinessModule, public IReleaseWhenLogout {
   void ReleaseWhenLogout() override { StopAndDiscardPlayTime(); }
 
  private:
-  void HandleMessage(const GC_ANTIADDICTION& play_time_limits) { StartCountingPlayTime(play_time_limits); }
-  void StartCountingPlayTime(const GC_ANTIADDICTION& play_time_limits);
+  void HandleMessage(const GC_ANTIADDICTION& play_time_limits);
   void ResetPlayTimeOnNewDay();
   void StoreReachedLimit();
   void StopAndDiscardPlayTime();

@@ -18,10 +18,9 @@ class UIAntiAddiction : public UIWindows {
 
   void Awake() override;
   void OnOpen(Arg notice) override;
-  void Update() override { ShowRestCountdown(); }
+  void Update() override;
   void OnRealName();
 
  private:
-  void ShowRestCountdown();
   double ends_ = 0;  // when the rest ends, on Stage::real_time; 0: no rest, and no countdown
 };

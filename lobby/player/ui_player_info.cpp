@@ -62,7 +62,7 @@ struct AssetData {
 };
 using AssestRecordRes = DataReply<std::optional<AssetData>>;
 
-void UIPlayerInfo::RequestAndShowAssetHistory() {
+void UIPlayerInfo::RequestAssetsRecord() {
   const auto show = HttpClient::As<AssestRecordRes>([this](const AssestRecordRes& reply) {
     if (reply.errCode || !reply.data) return ShowNoReply();
     list->RefreshItems(reply.data->content);

@@ -50,8 +50,7 @@ class UIPlayerInfo : public UIWindows {
   void ShowProfile();
   void ReloadAssetsAndPhoneStatus();
   void ShowPhoneStatus();
-  void RequestAssetsRecord() { RequestAndShowAssetHistory(); }
-  void RequestAndShowAssetHistory();
+  void RequestAssetsRecord();
   LatestRequest ledger_;
 };
 

@@ -82,10 +82,10 @@ class UIShop : public UIWindows {
   void Awake() override;
   void OnOpen(Arg tab) override { OnTab(static_cast<int>(tab.As<ShopTab>())); }
   void OnTab(int tab);
-  void ReqShopBanlance(const ShopDatasItem& product_to_buy) { OpenPurchaseWindow(product_to_buy); }
+  void ReqShopBanlance(
+      const ShopDatasItem& product_to_buy);  // opens the window in which the player confirms the purchase
 
  private:
-  void OpenPurchaseWindow(const ShopDatasItem& product_to_buy);
   void ReqShopList(ShopTab tab);
   void RefreshContent(const std::vector<ShopDatasItem>& products);
   LatestRequest question_;

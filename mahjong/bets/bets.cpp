@@ -87,7 +87,7 @@ void UIDunLaPao::Update() {
   if (const Ref<MJPlayer> me = MainPlayer()) dunLaName->text = me->SeatIdx == CurrentRoom()->banker ? "蹲" : "拉";
 }
 
-void UIDunLaPao::SendChosenBets() {
+void UIDunLaPao::OnClickConfirm() {
   const auto chosen = [](const Slider& slider) { return static_cast<int>(std::lround(slider.value)); };
   Send(104, {{"nDunLa", chosen(*DunLaSlider)}, {"nPao", chosen(*PaoSlider)}});
 }

@@ -53,10 +53,7 @@ class UIDunLaPao : public TableQuestion {
   CLICKS(TableQuestion, OnClickConfirm)
 
   void Update() override;
-  void OnClickConfirm() { SendChosenBets(); }
-
- private:
-  void SendChosenBets();
+  void OnClickConfirm();
 };
 
 // An amount above the maximum stands for a random bet. Each client then chooses a random amount itself, once per hand.

@@ -36,11 +36,10 @@ class UIChangeCard : public TableQuestion {
   CLICKS(TableQuestion, onChangeBtnClick)
 
   void OnOpen(Arg seconds) override;
-  void Update() override { ShowSelectionOrCloseWhenOver(); }
+  void Update() override;
   void onChangeBtnClick();
 
  private:
-  void ShowSelectionOrCloseWhenOver();
   void ShowSelectedTilesInWindow(const Tiles& selected);
 
   Tiles shown_;

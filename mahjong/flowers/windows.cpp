@@ -3,7 +3,7 @@
 
 namespace mahjong {
 
-void FlowerButton::ShowIfAnyPlayerHasFlowers() {
+void FlowerButton::Update() {
   const Ref<MJRoomData> room = CurrentRoom();
   const auto has_some = [](const MJPlayer& player) { return !player.flowers.empty(); };
   button->Show(room && !room->IsRecord && std::ranges::any_of(room->Players(), has_some));

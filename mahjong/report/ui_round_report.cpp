@@ -155,7 +155,7 @@ void UIRoundReport::ShowWildTiles() {
   if (!shown.empty()) UIUtils::SetImage(shown[0]->guiIco->Get<Image>(), "Room_Texture", Data.wild_icon);
 }
 
-void UIRoundReport::SendReadyAndClose() {
+void UIRoundReport::OnClick() {
   if (const auto room = ModuleRoom::Now(); room && Data.Next == RoundReportData::NextStatus::Next) {
     room->SendReadyForNextHand();
     room->ClearHand();

@@ -75,14 +75,13 @@ class UIRoundReport : public UIWindows {
   CLICKS(UIWindows, OnClick, OnStopWatchClick, onBtnContinueWatch)
 
   void OnOpen(Arg hand_report) override;
-  void OnClick() { SendReadyAndClose(); }
+  void OnClick();  // sends that the player is ready
   void OnStopWatchClick();
   void onBtnContinueWatch() { Close(); }
 
  private:
   void ShowHeaderAndPlaySound();
   void ShowWildTiles();
-  void SendReadyAndClose();
   RoundReportData Data;
 };
 

@@ -33,7 +33,7 @@ void MJRoomScene::CreateModulesAndClearTable() {
 
 // The view changes when the player switches between 2D and 3D, resizes the window or becomes a spectator. Replays are
 // always in 2D.
-void MJRoomScene::PlaceTilesAgainIfViewChanged() {
+void MJRoomScene::Arrange() {
   const Ref<MJRoomData> room = CurrentRoom();
   if (!room) return;
   const bool space = AppInfo::Is3d && !room->IsRecord;
@@ -291,7 +291,7 @@ void DrawTileIn2d(Canvas& canvas, const Area& area, const MjCard& card) {
   }
 }
 
-void FlatTiles::DrawAllTilesIfIn2d(Canvas& canvas, const Area& area) {
+void FlatTiles::Draw(Canvas& canvas, const Area& area) {
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
   if (!scene || scene->is3d) return;
   for (const MjCard& card : scene->TilesToDraw()) DrawTileIn2d(canvas, area, card);

@@ -41,7 +41,7 @@ static Box3d ToBox(const MjCard& card) {
   return box;
 }
 
-void SpaceTiles::DrawAllTilesIfIn3d(Canvas& canvas, const Area& area) {
+void SpaceTiles::Draw(Canvas& canvas, const Area& area) {
   const Ref<MJRoomScene> scene = MJRoomScene::Now();
   if (!scene || !scene->is3d) return;
   const Vec2 row{0, scene->TilePositions(0).hold.start.y};

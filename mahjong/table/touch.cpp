@@ -68,7 +68,7 @@ HoldTile* TouchHandler::TouchedTile() const {
   return held == me->HoldMjTiles.end() ? nullptr : &*held;
 }
 
-void TouchHandler::ShowHintAndStartDrag(Vec2 point) {
+void TouchHandler::OnTouchBegan(Vec2 point) {
   if (!GetCanTouch()) return;
   MJPlayer& me = *CurrentRoom()->GetMainPlayer();
   HoldTile* held = CheckTouchObj(point);
@@ -90,7 +90,7 @@ void TouchHandler::WarnOfMissingSuit() {
   ToastMsg::Instance().ShowMsg("请先打定缺的牌");
 }
 
-void TouchHandler::DragTouchedTile(Vec2 point) {
+void TouchHandler::OnTouchMove(Vec2 point) {
   HoldTile* held = TouchedTile();
   if (held && GetCanTouch() && !CurrentRoom()->exchange.count && point != preTouchPoint) held->dragged = point;
 }
@@ -105,7 +105,7 @@ static void ExplainDiscardToNewPlayer(const MJPlayer& me) {
   if (!knows && !ToastMsg::Instance().IsShowing(kHowTo)) ToastMsg::Instance().ShowMsg(kHowTo);
 }
 
-void TouchHandler::SelectRaiseOrDiscardTile(Vec2 point) {
+void TouchHandler::OnTouchEnd(Vec2 point) {
   HoldTile* held = TouchedTile();
   if (!held) return;
   held->touched = false;
@@ -142,7 +142,7 @@ void TouchHandler::SelectRaiseOrDiscardTile(Vec2 point) {
   ExplainDiscardToNewPlayer(me);
 }
 
-void TouchHandler::PutTouchedTileBack() {
+void TouchHandler::ClearChoose() {
   if (HoldTile* held = TouchedTile()) {
     held->touched = false;
     held->dragged.reset();

@@ -24,14 +24,10 @@ class TouchHandler : public Component {
   bool IsLocked(const HoldTile& held) const;
 
  private:
-  void OnTouchBegan(Vec2 point) { ShowHintAndStartDrag(point); }
-  void OnTouchMove(Vec2 point) { DragTouchedTile(point); }
-  void OnTouchEnd(Vec2 point) { SelectRaiseOrDiscardTile(point); }
-  void ClearChoose() { PutTouchedTileBack(); }
-  void ShowHintAndStartDrag(Vec2 point);
-  void DragTouchedTile(Vec2 point);
-  void SelectRaiseOrDiscardTile(Vec2 point);
-  void PutTouchedTileBack();
+  void OnTouchBegan(Vec2 point);
+  void OnTouchMove(Vec2 point);
+  void OnTouchEnd(Vec2 point);  // selects, raises or discards the tile
+  void ClearChoose();           // puts the touched tile back
   void WarnOfMissingSuit();
   HoldTile* CheckTouchObj(Vec2 point) const;  // finds the tile at this position
   HoldTile* TouchedTile() const;              // the tile under the finger

@@ -185,7 +185,7 @@ void UITing::OnOpen(Arg hint) {
   }
 }
 
-void UITingSimple::ShowUnseenCountUnlessInAutoPlay() {
+void UITingSimple::Update() {
   const MJRoomData& room = *CurrentRoom();
   auto data = m_openArg.As<TingData>();
   FillInUnseenCounts(room, data);

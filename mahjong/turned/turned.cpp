@@ -99,7 +99,7 @@ void UIAfterBarChose::ClaimTileOrAllWinning(const RevealedTile& revealed, Decisi
   SendReplyAndClose(Hu, won);
 }
 
-void UIAfterBarChose::SendChowOrShowChoices(const RevealedTile& tile_to_claim) {
+void UIAfterBarChose::ChoseEat(const RevealedTile& tile_to_claim) {
   Options chows;
   std::ranges::copy_if(tile_to_claim.options, std::back_inserter(chows),
                        [](const Option& each) { return each.kind == Eat; });

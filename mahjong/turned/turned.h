@@ -70,8 +70,7 @@ class UIAfterBarChose : public TableQuestion {
 
  private:
   void ClaimTileOrAllWinning(const RevealedTile& revealed, DecisionType kind);
-  void ChoseEat(const RevealedTile& tile_to_claim) { SendChowOrShowChoices(tile_to_claim); }
-  void SendChowOrShowChoices(const RevealedTile& tile_to_claim);
+  void ChoseEat(const RevealedTile& tile_to_claim);  // shows the choices if several chows are possible
   void SendReplyAndClose(DecisionType kind, const Tiles& tiles);
   RevealedTiles turned_;
 };

@@ -23,11 +23,10 @@ class PKInfo : public Component {
 
   void Update() override;
   void OnBtnSurrender();
-  void OnClickStartGameBtn() { StartGameOrNameUnreadyPlayers(); }
+  void OnClickStartGameBtn();  // if players aren't ready, names them instead
   void ClickRuleBtn() { ruleMultiRoot->Show(!ruleMultiRoot->Shown()); }
 
  private:
-  void StartGameOrNameUnreadyPlayers();
   void LayOutRules();
   void ShowTextsAndButtons(const PKRoomData& room);
 };

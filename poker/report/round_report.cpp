@@ -154,7 +154,7 @@ void UIPokerSingleDetailsPDK::ShowRowForEachPlayer(const PKRoomData& room) {
   }
 }
 
-void UIPokerSingleDetailsPDK::CloseAndOpenScoresOfHand() {
+void UIPokerSingleDetailsPDK::OnTouchDetails() {
   const RoundReport report = report_;
   Close();
   UIManager::Instance().OpenWindow(kScoreTableWindow, report);

@@ -116,7 +116,7 @@ static GameInvitation InvitationOfFriend(const SC_CARD_INVITENOTIFY& invitation)
       .desk = invitation.desk_id};
 }
 
-void DeskAgainHandler::ShowOrPostponeInvitation(const SC_CARD_INVITENOTIFY& invitation) {
+void DeskAgainHandler::HandlerInvite(const SC_CARD_INVITENOTIFY& invitation) {
   if (!CanShowInviteDialog()) {
     catchData = invitation;
     return;
@@ -174,7 +174,7 @@ void UIDeskAgainPlayer::Show(const InviteEntry& invited_player) {
   }
 }
 
-void UIDeskAgainInfo::ShowInvitedPlayersIfChanged() {
+void UIDeskAgainInfo::Update() {
   const auto module = ModuleManager::Find<DeskAgainHandler>();
   if (!module || module->InviteData == shown_) return;
   shown_ = module->InviteData;

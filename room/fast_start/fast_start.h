@@ -32,11 +32,8 @@ class FastStartHandler : public BusinessModule {
   } fastStartRecordData;
 
   bool NeedShowFastStartBtn() const;
-  bool NeedShowFastStartTips() const { return IsFastStartOfferedOnlyWithMorePlayers(); }
+  bool NeedShowFastStartTips() const;  // whether an early start is only offered with more players
   void FastStartMsg(const FastStartData& vote_or_result);
-
- private:
-  bool IsFastStartOfferedOnlyWithMorePlayers() const;
 };
 
 class UIFastStart : public UIVote {

@@ -28,7 +28,7 @@ std::string LocationInExtraData(const std::string& extra_json, const std::string
 
 // ---- the window ----
 
-void UIGPS::RefreshLocationsOrHideButton() {
+void UIGPS::Awake() {
   const bool asks = ProjectMgr::CurrentProvince().IsOpenRefleshGps;
   reflesh->Show(asks);
   if (asks) OnReflesh();

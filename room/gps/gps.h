@@ -18,12 +18,11 @@ class UIGPS : public UIWindows {
   SETTINGS(UIWindows, playerNodes, lines, reflesh)
   CLICKS(UIWindows, OnReflesh)
 
-  void Awake() override { RefreshLocationsOrHideButton(); }
+  void Awake() override;
   void Update() override;
   void OnReflesh();
 
  private:
-  void RefreshLocationsOrHideButton();
   std::vector<std::string> shown_;  // each player's display index, id, name and location
   void InitHead(Node& node, const Player& player);
   void InitLine(Image& line, const Player& player1, const Player& player2);

@@ -21,7 +21,7 @@ static void SetShown(const std::vector<Ref<Node>>& nodes, bool shown) {
   for (const Ref<Node>& node : nodes) node->Show(shown);
 }
 
-void UIRoomBackgroud::ShowTimeAndRoomInfo() {
+void UIRoomBackgroud::Update() {
   time->text = TimeUtils::GetDateTime(0, "HH:mm");
   ShowChosenBackground();
   const auto room = CurrentRoom();
@@ -72,7 +72,7 @@ void UIRoomBackgroud::ShowGameNameAndRules(const RoomData& room) {
   if (gameRules) gameRules->text = rules;
 }
 
-void UIRoomBackgroud::AskToLeaveGoldRoom() {
+void UIRoomBackgroud::OnBackHome() {
   const Ref<UIWindows> over = UIManager::Instance().GetWindowByName(UIDef::UI_SINGLERESULT);
   Ask(*this, over ? "是否确认返回大厅？" : "返回将进入托管状态，是否继续？", [] {
     const auto module = ModuleRoom::Now();
@@ -97,7 +97,7 @@ void FreeSeats::Update() {
 
 // ---- the turn ----
 
-void UIRoomIndex::ShowWhoseTurnAndClock() {
+void UIRoomIndex::Update() {
   const auto room = CurrentRoom();
   if (!room) return;
   const Ref<Player> player_on_turn = room->GetPlayer(room->curPos);

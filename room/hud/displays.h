@@ -22,12 +22,10 @@ class UIRoomBackgroud : public Component {
   CLICKS(Component, OnBackHome)
 
   void Awake() override { Update(); }
-  void Update() override { ShowTimeAndRoomInfo(); }
-  void OnBackHome() { AskToLeaveGoldRoom(); }
+  void Update() override;
+  void OnBackHome();  // asks before the player leaves the gold room
 
  private:
-  void AskToLeaveGoldRoom();
-  void ShowTimeAndRoomInfo();
   void ShowChosenBackground();
   void ShowOrHideRoomInfo(const RoomData& room);
   void ShowGameNameAndRules(const RoomData& room);
@@ -53,10 +51,9 @@ class UIRoomIndex : public Component {
   SETTINGS(Component, timer, alarm, indexes, heads)
 
   void Awake() override { Update(); }
-  void Update() override { ShowWhoseTurnAndClock(); }
+  void Update() override;
 
  private:
-  void ShowWhoseTurnAndClock();
   void ShowClockAndSoundAlarm(const RoomData& room);
   double ends_ = 0;        // when the displayed countdown ends, on Stage::real_time
   bool has_rung_ = false;  // the alarm sounds once per turn, although there can be two countdowns

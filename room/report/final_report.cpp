@@ -47,7 +47,7 @@ std::optional<FinalReportData> ModuleFinalReport::LoadData() const try {
   return {};
 }
 
-void ModuleFinalReport::DeleteReportAndCloseWindow() {
+void ModuleFinalReport::ClearData() {
   waiting_.reset();
   series_.reset();
   FinalData.reset();
@@ -156,7 +156,7 @@ DeskMsg ModuleFinalReport::DeskWithSameRules() const {
 
 // ---- button callbacks ----
 
-void ModuleFinalReport::ContinueSeriesOrLeaveRoom() {
+void ModuleFinalReport::OnBackClick() {
   if (ShowBtn.Continue) return OnContinue();
   if (const auto room = CurrentRoom(); room && ShowBtn.ContinueWatch)
     return RoomWatchingCtl::Instance().SendWatchStopRequest(room->DeskId);

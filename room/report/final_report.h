@@ -64,9 +64,9 @@ class ModuleFinalReport : public BusinessModule {
   bool IsExpected() const { return waiting_ != nullptr; }  // true while a report is about to open
   void Show(Arg report_or_none) override;          // shows this report or, without an argument, the last unread one
   void SetBxInfo(const BXEndInfo& series_totals);  // adds the totals of the series that ends with this room
-  void ClearData() { DeleteReportAndCloseWindow(); }
+  void ClearData();                                // also closes the window
 
-  void OnBackClick() { ContinueSeriesOrLeaveRoom(); }
+  void OnBackClick();  // continues the series, or leaves the room
   void OnContinue();
   void ClearHandForNextRoom();  // removes the last hand, because the next room of the series begins
   void OnDeskAgain();
@@ -83,8 +83,6 @@ class ModuleFinalReport : public BusinessModule {
 
  private:
   std::optional<FinalReportData> LoadData() const;
-  void DeleteReportAndCloseWindow();
-  void ContinueSeriesOrLeaveRoom();
   void InitData() {
     AddSeriesTotalsIfKnown();
     ChooseButtons();

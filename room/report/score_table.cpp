@@ -82,7 +82,7 @@ void UIHistoryRecordTableCell::ReFreshUI(int room_index) {
   }
 }
 
-void UIHistoryRecordTableCell::ExpandOrCollapseHandScores() {
+void UIHistoryRecordTableCell::OnClickSelect() {
   const float step = info->node().extra_size.y + 2;  // distance between two rows
   const auto& hands = Table::tableReport.m_bas.at(index_).m_jus;
   if (hands.empty()) return;
@@ -113,7 +113,7 @@ void UIHistoryRecordTable::RebuildRowPerRoom() {
   }
 }
 
-void UIHistoryRecordTable::StackRoomsVertically() {
+void UIHistoryRecordTable::AfterUpdate() {
   float y = 0;
   for (int i = 0; i < list->Count(); ++i) {
     list->Child(i).at.y = -y;

@@ -77,10 +77,9 @@ class UIHistoryRecordTableCell : public Component {  // a room; a tap shows its 
   SETTINGS(Component, bashuTxt, deskTxt, timeTxt, playerNames, scores, infoList, selectxb, info)
   CLICKS(Component, OnClickSelect)
   void ReFreshUI(int room_index);
-  void OnClickSelect() { ExpandOrCollapseHandScores(); }
+  void OnClickSelect();
 
  private:
-  void ExpandOrCollapseHandScores();
   int index_ = 0;
   float closed_ = 0;  // the row's height while the hands are hidden
 };
@@ -95,10 +94,9 @@ class UIHistoryRecordTable : public UIWindows {
     RebuildRowPerRoom();
   }
   void Update() override;
-  void AfterUpdate() override { StackRoomsVertically(); }
+  void AfterUpdate() override;
 
  private:
-  void StackRoomsVertically();
   void RebuildRowPerRoom();
   HistoryRecordTableDataMgr::TABLE_REPORT shown_;
 };

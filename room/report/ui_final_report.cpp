@@ -20,7 +20,7 @@ void ReportDetailItem::Init(const ReportDetail& detail) {
   bczj->Show(detail.best);
 }
 
-void ReportItem::ShowHintIfRowsAreBelow() {
+void ReportItem::Update() {
   const float height_of_hidden_rows = rows->Size().y - rows->Position().y - rows->Parent()->Size().y / 2;
   more->Show(height_of_hidden_rows > 1);
 }
@@ -45,7 +45,7 @@ static void InitItems(const Ref<ReportItem>& item, const Ref<Node>& content,
   for (const ReportePlayerData& player : players) AddCopy(item, content).RefreshUI(player);
 }
 
-void ReportColumns::ScrollColumnsTogether() {
+void ReportColumns::AfterUpdate() {
   const auto columns = node().GetBelow<ScrollView>();
   const auto moved = std::ranges::find_if(
       columns, [this](const Ref<ScrollView>& column) { return column->content->Position().y != common_scroll_y_; });

@@ -20,19 +20,15 @@ class ReportItem : public Component {
   Ref<ReportDetailItem> row;
   SETTINGS(Component, text_ID, Text_name, Text_finalScore, Image_head, Image_zuijia, Image_dianpao, signCreator, rows,
            more, row)
-  void Update() override { ShowHintIfRowsAreBelow(); }
+  void Update() override;
   void RefreshUI(const ReportePlayerData& data);
-
- private:
-  void ShowHintIfRowsAreBelow();
 };
 
 class ReportColumns : public Component {
  public:
-  void AfterUpdate() override { ScrollColumnsTogether(); }
+  void AfterUpdate() override;
 
  private:
-  void ScrollColumnsTogether();
   float common_scroll_y_ = 0;  // in the last frame
 };
 

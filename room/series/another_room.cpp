@@ -201,7 +201,7 @@ void UIBaPlayer::Init(const UIBaData::Player& voter) {
   if (voter.agrees) state->text = "<color=#15754A>同意</color>";
 }
 
-void UIBaDialog::ShowTipsInTurn() {
+void UIBaDialog::Awake() {
   constexpr int kSeconds = 3;
   tips->InitContent(kSeconds, {"选择后可以和牌桌内的麻友再次连续开房",
                                "再来一把后分数可以累计继承，活动结束后会显示累计总分", "1分钟未同意则会默认选择拒绝"});

@@ -19,12 +19,11 @@ class UILiankai : public TableOffer {
     TableOffer::Update();
     HideOfferOnceHandBegins();
   }
-  void ClickLiankai(int number_of_rooms) { AskToStartSeries(number_of_rooms); }
+  void ClickLiankai(int number_of_rooms);
 
  private:
   std::vector<std::string> SlogansForBubble() const override;
   void HideOfferOnceHandBegins();
-  void AskToStartSeries(int number_of_rooms);
   std::unique_ptr<Object> question_;  // owns the dialog, which closes when the offer ends
 };
 
@@ -41,13 +40,11 @@ class LiankaiCtrl : public Object {  // exists while the room is open
  public:
   LiankaiCtrl();
 
-  void EnterRoom() { ShowSeriesOrOfferOne(); }
+  void EnterRoom();       // shows the series, or offers one
   void ShowLiankaiIng();  // shows the icon for a room that is part of a series
 
  private:
-  void ShowSeriesOrOfferOne();
-  void HandlerLKResp(const SC_CARD_PLAYCONTINUERESP& reply) { ShowWhySeriesIsRefused(reply); }
-  void ShowWhySeriesIsRefused(const SC_CARD_PLAYCONTINUERESP& reply);
+  void HandlerLKResp(const SC_CARD_PLAYCONTINUERESP& reply);
   void HandlerLKNotify(const SC_CARD_PLAYCONTINUESUCCESSNOTIFY& started_series);
   TablePart part_;
   const Ref<UILiankai> view_;
@@ -59,8 +56,5 @@ void ShowSeriesMarkIfRunning(bool is_running);
 
 class LianKaiHandler : public BusinessModule {
  public:
-  void Init() override { AddOffersToRoomsThatAllowSeries(); }
-
- private:
-  void AddOffersToRoomsThatAllowSeries();
+  void Init() override;
 };

@@ -27,7 +27,7 @@ void TableOffer::ShowOffer() {
   bubble->Show(!closed && !CurrentRoom()->extras.Of<ExplainedOffers>().keys.contains(CloseKey));
 }
 
-void TableOffer::HideBubbleIfShownFor20Seconds() {
+void TableOffer::Update() {
   bubblePassTime = bubble->Shown() ? bubblePassTime + Stage::Now().delta : 0;
   if (bubblePassTime < 20) return;
   bubble->Show(false);

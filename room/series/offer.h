@@ -15,7 +15,7 @@ class TableOffer : public Component {
     ShowSlogansInTurn();
     Hide();
   }
-  void Update() override { HideBubbleIfShownFor20Seconds(); }
+  void Update() override;
   void ShowOffer();
   void Hide();
   void ClickClose() {
@@ -29,7 +29,6 @@ class TableOffer : public Component {
 
  private:
   void ShowSlogansInTurn();
-  void HideBubbleIfShownFor20Seconds();
   void KeepBubbleHiddenTodayIfClosedTwice();
   // How often the player has closed the bubble since ShowOffer() was called. Starts at kClosings if he has already
   // closed it that often today.
