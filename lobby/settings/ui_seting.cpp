@@ -4,6 +4,7 @@
 #include "core/module_def.h"
 #include "core/storage/user_default.h"
 #include "core/ui/toast.h"
+#include "core/ui/utils.h"
 #include "data/audio/audio_manager.h"
 #include "editions/feedback.h"
 #include "editions/project_mgr.h"
@@ -23,8 +24,8 @@ void UISeting::Awake() {
   m_SliderMusic->onValueChanged.AddListener<&AudioManager::ModifyBackgroundVolume>(&audio);
   for (const Ref<Slider>& slider : {m_SliderSound, m_SliderMusic})
     slider->onEndEdit.AddListener<&AudioManager::StoreVolumes>(&audio);
-  t_card1->isOn = !ModuleSeting::UsesLargeTileFaces();
-  t_card2->isOn = ModuleSeting::UsesLargeTileFaces();
+  t_card1->isOn = !UIUtils::UsesLargeTileFaces();
+  t_card2->isOn = UIUtils::UsesLargeTileFaces();
   select3D->isOn = AppInfo::Is3d;
   for (const auto& [box, key] :
        {std::pair(t_card2, ModuleSeting::kTileFacesKey), std::pair(select3D, ModuleSeting::k3dTableKey)})
