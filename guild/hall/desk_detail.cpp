@@ -124,7 +124,7 @@ void GuildDisbandRoom::OnClickOkBtn() {
   const GuildDesk& desk = desk_.value();
   MainConnection().SendMessage(
       CS_CARD_DISMISSGUILDDESKREQ{.desk_id = desk.id, .creater_id = session().user_id, .team_id = desk.guild},
-      [] { CloseWindowsAfterUnconfirmedChange("没有收到解散结果，请先查看牌桌"); });
+      [] { CloseWindowsAfterUnconfirmedChange("没有收到解散结果，请先查看房间"); });
 }
 
 void GuildDisbandRoom::CloseIfDismissed(const SC_CARD_DISMISSGUILDDESKRESP& reply) {

@@ -311,7 +311,7 @@ TEST_F(Clubs, HoldToWhatIsSet) {
   UntilSees("SidebarView/ask", "whom to invite, since there is no other desk");
   Seconds(0.3f);
   Click("SidebarView/desks");
-  EXPECT_TRUE(Words().contains("Text: 暂无可以加入的牌桌"));
+  EXPECT_TRUE(Words().contains("Text: 暂无可以加入的房间"));
   Click("SidebarView/invite");
   Click("SidebarView/ask");
   UntilTold("邀请失败");
