@@ -67,7 +67,8 @@ void UICustomNotice::OnOpen(Arg notice) {
 }
 
 void UICustomNotice::OnConfirm() {
-  if (notNotice->isOn && noticeData.displayMode == RememberRule::WhenTicked) RememberNotice(noticeData.id);
+  const bool is_ticked = notNotice->isOn && noticeData.displayMode == RememberRule::WhenTicked;
+  if (is_ticked || noticeData.displayMode == RememberRule::WhenShown) RememberNotice(noticeData.id);
   Close();
 }
 
@@ -147,8 +148,11 @@ Routine ModuleCustomNotice::ShowOneAfterAnother(std::vector<NoticeData> due) {
   for (const NoticeData& notice : due) {
     do co_await Seconds(kBetweenNotices);
     while (!IsPageFreeForNotice());
-    if (notice.displayMode == RememberRule::WhenShown) RememberNotice(notice.id);
-    const UI_LAYER layer = Waiting::Any() ? UI_LAYER::TOAST : UI_LAYER::UI;  // above the overlay, if there is one
+    // When the sign-in ends, the hall replaces the login page and its notice, perhaps before the player has read it. So
+    // a notice above the overlay is only remembered when he closes it.
+    const bool is_above_overlay = Waiting::Any();
+    if (notice.displayMode == RememberRule::WhenShown && !is_above_overlay) RememberNotice(notice.id);
+    const UI_LAYER layer = is_above_overlay ? UI_LAYER::TOAST : UI_LAYER::UI;
     UIManager::Instance().OpenWindow<UICustomNotice>(
         kNoticeWindow, notice, [this](Ref<UICustomNotice> window) { shown = window; }, layer);
     // Waits until the window is open, even if a frame takes longer than kBetweenNotices.

@@ -72,6 +72,17 @@ TEST_F(Notices, AreShownWhileTheGameServerIsDown) {
   UntilSees("UICustomNotice/go", "the second notice");
 }
 
+TEST_F(Notices, AreShownAgainIfTheSignInHasClosedThem) {
+  servers.web.Answer("/tbhy-activity/noticeguide/get",
+                     R"({"code":0,"guides":[{"id":4,"popupScene":"a,b","popupType":1,"displayMode":1}]})");
+  servers.main.StaySilent(kSignsIn);
+  RememberAccount();
+  UntilSees("UICustomNotice", "the notice above the overlay");
+  servers.main.Answer(kSignsIn, R"({"msgid":5007})");
+  UntilSees("UIMain", "the hall");
+  UntilSees("UICustomNotice", "the same notice");
+}
+
 class LateNotices : public TableJourney {};
 
 TEST_F(LateNotices, WaitForTheHall) {
