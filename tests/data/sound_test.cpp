@@ -10,6 +10,10 @@
 #include "engine/recording.h"
 #include "tests/core/screen.h"
 
+// Replaces SDL's function, so that tests can pass buffers to the client's own step of the audio output.
+static void (*process)(void*, Uint8*, int);
+extern "C" void Mix_SetPostMix(void (*function)(void*, Uint8*, int), void*) { process = function; }
+
 class Sounds : public Screen {
  protected:
   ~Sounds() { audio->StopAll(); }
@@ -241,6 +245,24 @@ TEST_F(Sounds, EffectPausedPastItsEndDoesNotResume) {
   std::this_thread::sleep_for(std::chrono::milliseconds(60));
   sound::ResumeAndPauseOthers(sound::Audible::All);
   EXPECT_FALSE(Mix_Playing(-1));
+}
+
+TEST_F(Sounds, NoTickWhenMusicPauses) {
+  audio->PlayBackground(hall, 0.5f, 0);
+  const auto output = [](Sint16 value) {
+    std::vector<Sint16> samples(4000, value);
+    process(nullptr, reinterpret_cast<Uint8*>(samples.data()), static_cast<int>(samples.size() * sizeof(Sint16)));
+    return samples;
+  };
+  output(0);
+  output(0);
+  EXPECT_EQ(std::vector<Sint16>(4000, 5000), output(5000));
+  audio->PauseAll();
+  const std::vector<Sint16> paused = output(0);
+  EXPECT_EQ(5000, paused[0]);
+  for (size_t i = 2; i < paused.size(); ++i) EXPECT_LE(paused[i - 2] - paused[i], 25);
+  EXPECT_EQ(0, paused.back());
+  audio->ResumeAll();
 }
 
 TEST_F(Sounds, UnknownDecisionsAndMissingVoicesAreSilent) {
