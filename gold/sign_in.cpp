@@ -63,13 +63,14 @@ void ModuleGoldLogin::RegisterHandlers() {
   // Closes the overlay that waits for a reconnect, because leaving a gold room also ends the attempts to reconnect.
   GlobalEvent::OnExitRoom.AddListener(*this, [this](int) {
     reconnect_ = {};
-    UserDefault::Instance().DeleteKey(kPlayerInGoldRoom);
+    // If the room closes because he has been signed out, his hand goes on, and he is asked at his next sign-in.
+    if (DataMgr::Instance().m_MyData) UserDefault::Instance().DeleteKey(kPlayerInGoldRoom);
   });
   GlobalEvent::onUIMainStart.AddListener<&ModuleGoldLogin::ConnectForSignedUpMatch>(this);
   GlobalEvent::onUIMainStart.AddListener<&ModuleGoldLogin::OfferReturnToGoldRoom>(this);
 }
 
-// If the client was closed in a gold room, the server plays on with the player's gold.
+// If the client was closed or the player signed out in a gold room, the server plays on with his gold.
 void ModuleGoldLogin::OfferReturnToGoldRoom() {
   const int player = UserDefault::Instance().GetIntByKey(kPlayerInGoldRoom, 0);
   UserDefault::Instance().DeleteKey(kPlayerInGoldRoom);
