@@ -192,3 +192,7 @@ void HoldAgainstAlbum(const std::string& name, const std::string& png) {
   ADD_FAILURE() << "looks otherwise: " << seen << "\nIf it should: cp -r " << (build / "album").string()
                 << "/. tests/album";
 }
+
+bool LookAlike(const std::string& png, const std::string& other_png) {
+  return !Compare(Small(Read(png)), Small(Read(other_png))).any;
+}
