@@ -63,6 +63,7 @@ void UISingleResult::OnOpen(Arg hand_report) {
   sprLiuJuTitle->Show(data.Result == Liuju);
   for (const Ref<UIRoundCell>& cell : cells) cell->node().Show(false);
   for (size_t i = 0; i < data.Players.size(); ++i) {
+    if (!data.Players[i].Player) continue;  // another player has taken his seat since the end of the hand
     cells.at(i)->InitCell(data.Players[i]);
     if (data.Players[i].Score > 0) cells[i]->score->text = Fill("+{0}", data.Players[i].Score);
   }
