@@ -102,7 +102,7 @@ void AudioManager::ResumeSoundsAfterVoiceMessage() {
   if (audible_ != SoundsNotToPause()) PauseOrResumeSounds();
 }
 
-void AudioManager::PlayVoiceMessageAndPauseMusic(const std::string& wav_content, float volume) {
+void AudioManager::PlayDownOneShot(const std::string& wav_content, float volume) {
   if (m_soundVolume == 0) return;  // the message can't be heard, so the music goes on
   voice_message_seconds_ =
       std::max(voice_message_seconds_, sound::PlayVoiceMessage(wav_content, m_soundVolume * volume));

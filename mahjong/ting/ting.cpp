@@ -80,7 +80,7 @@ const TingData* TingHandler::FindHint(Tile discard) const {
   return found == tingDatas.end() ? nullptr : &*found;
 }
 
-void TingHandler::ReplaceHintsAndMarks(std::vector<TingData> discards_to_mark) {
+void TingHandler::OpenTingTips(std::vector<TingData> discards_to_mark) {
   Clear();
   tingDatas = std::move(discards_to_mark);
   for (TingData& data : tingDatas) {

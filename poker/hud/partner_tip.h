@@ -14,7 +14,6 @@ class PartnerTip2v2 : public Component {
   void Update() override;
 
  private:
-  void ShowAllPlayersUntilDeal();
   std::vector<int> shown_;
 };
 

@@ -60,7 +60,7 @@ void ZLYBCtrl::RequestRunningVoteOrHideOldOffer() {
   if (view_->button->Shown() && !can_propose) view_->Hide();  // the next room has begun
 }
 
-void ZLYBCtrl::ShowRunningVoteOrOffer(const SC_CARD_PLAYAGAINDECISIONLISTRESP& running_vote_or_none) {
+void ZLYBCtrl::HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& running_vote_or_none) {
   const RoomData& room = *CurrentRoom();
   if (running_vote_or_none.data)
     HandleVoteState(*running_vote_or_none.data);

@@ -61,10 +61,7 @@ class ZLYBCtrl : public Object {  // exists while the room is open
   void MoveBubbleAwayFrom(const Player& player);  // the offer's bubble would cover this player's open cards
 
  private:
-  void HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& running_vote_or_none) {
-    ShowRunningVoteOrOffer(running_vote_or_none);
-  }
-  void ShowRunningVoteOrOffer(const SC_CARD_PLAYAGAINDECISIONLISTRESP& running_vote_or_none);
+  void HandlePlayAgainDecisionList(const SC_CARD_PLAYAGAINDECISIONLISTRESP& running_vote_or_none);
   void HandleZLYBPush(const SC_CARD_PLAYAGAINDECISIONLISTRESP& changed_vote);
   void ShowOfferAgainIfProposalFailed(const SC_CARD_PLAYAGAINRESP& reply);
   void HandleResult(const SC_CARD_PLAYAGAINRESP& reply_to_vote);
