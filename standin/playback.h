@@ -24,8 +24,8 @@ struct RecordedEvening {
 // connected to the hall, and while a debugger has stopped it.
 class Playback {
  public:
-  Playback(StandIn& servers, const std::string& log);
-  void Pass(float seconds);  // called in each frame
+  Playback(SimulatedServers& servers, const std::string& log);
+  void Advance(float seconds);  // called in each frame
   const std::string& province() const { return evening_.province; }
   bool HasEnded() const { return next_ == evening_.steps.size(); }
 
@@ -35,7 +35,7 @@ class Playback {
   bool HasReconnected(const GameServer& server) const;  // true if the client was faster than the recorded one
   bool IsReady(const RecordedEvening::Step& step) const;
 
-  StandIn& servers_;
+  SimulatedServers& servers_;
   RecordedEvening evening_;
   size_t next_ = 0;  // index of the next step
   double now_ = 0;   // on the clock of the steps

@@ -57,8 +57,8 @@ class Voices {
 
 }  // namespace
 
-void AnswerVoices(StandIn& servers) {
+void SimulateVoiceMessages(SimulatedServers& servers) {
   const auto voices = std::make_shared<Voices>();
-  servers.web.Answer("/voice/save", [=](const auto& request) { return voices->Save(request); });
-  servers.web.Answer("/voice/get", [=](const auto& request) { return voices->Get(request); });
+  servers.web.ReplyTo("/voice/save", [=](const auto& request) { return voices->Save(request); });
+  servers.web.ReplyTo("/voice/get", [=](const auto& request) { return voices->Get(request); });
 }

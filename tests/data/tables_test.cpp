@@ -69,11 +69,11 @@ TEST_F(Tables, ReportClicksAndDeviceOncePerDay) {
   session = [] { return Session{.app_id = 88888, .signed_in = true, .gid = 7, .user_id = 1007}; };
   Logged logged;
   Debuger::EnableLog = true;
-  services.Answer("/clientinfo/v1/private/", R"({"errCode":17})");
+  services.ReplyTo("/clientinfo/v1/private/", R"({"errCode":17})");
   const auto next = [&] {
     std::vector<WebServices::Request> taken;
     Until([&] {
-      if (taken.empty()) taken = services.Taken();
+      if (taken.empty()) taken = services.TakeReceived();
       return !taken.empty();
     });
     return nlohmann::json::parse(taken.at(0).body);

@@ -1,12 +1,12 @@
 #include "table.h"
 
-class Shanxi : public TableJourney {
+class ShanxiMahjong : public TableJourney {
  protected:
-  Shanxi() : TableJourney("Shanxi") {}
+  ShanxiMahjong() : TableJourney("Shanxi") {}
 };
 
-TEST_F(Shanxi, ExchangesTilesAndGivesUpASuit) {
-  AnswerRooms(servers, {.wall = {11, 12, 13, 21, 22, 23, 24, 31, 32, 33, 34, 35, 36}, .pace = 0.1f});
+TEST_F(ShanxiMahjong, ExchangesTilesAndAsksForMissingSuit) {
+  SimulateRooms(servers, {.wall = {11, 12, 13, 21, 22, 23, 24, 31, 32, 33, 34, 35, 36}, .pace = 0.1f});
   Open({"血战到底"});
   UntilSees("UIChangeCard/confirm", "the exchange");
   PhotographAtRest("suggested");
@@ -22,6 +22,6 @@ TEST_F(Shanxi, ExchangesTilesAndGivesUpASuit) {
   UntilMyTurn();
   EXPECT_EQ(1, me().DingQueColor);
   PhotographAtRest("dealt");
-  CutLine();
+  ReconnectDuringHand();
   EXPECT_EQ(1, me().DingQueColor);
 }

@@ -9,20 +9,20 @@
 class Playbacks : public testing::Test {
  protected:
   void SignIn() {
-    Pass(0.1f);
+    Advance(0.1f);
     client_.QueuePacket(PackPacket(Packet::SHAKE, JsonToMessagePack(R"({"user":{"gid":7}})")));
   }
   void Send(const std::string& json) {
     client_.QueuePacket(PackData(Packet::REQUEST, 0, "hall", JsonToMessagePack(json)));
   }
   // Returns the messages that arrive meanwhile, each with the id of the server that has sent it.
-  std::string Pass(float seconds) {
+  std::string Advance(float seconds) {
     constexpr float kStep = 0.1f;
     for (; seconds > 0; seconds -= kStep) {
       if (!is_stopped) client_.QueuePacket(PackPacket(Packet::HEART_BEAK));
       client_.SendAsMuchAsPossible();
-      playback_.Pass(kStep);
-      servers_.Pass(kStep);
+      playback_.Advance(kStep);
+      servers_.Advance(kStep);
     }
     SDL_Delay(100);  // the client receives in another thread
     std::string received;
@@ -36,7 +36,7 @@ class Playbacks : public testing::Test {
   bool is_stopped = false;  // by a debugger
 
  private:
-  StandIn servers_;
+  SimulatedServers servers_;
   // As in a phone's file. The recorded client sent a request shortly before midnight.
   Playback playback_{servers_, R"([I]23:59:57.100 HttpClient::() reply 1 https://api.example.com/x: 200 250000 bytes
 [E]23:59:58.000 VelaSocket::() <color=blue>SendMessage cur msgid = 3002</color>
@@ -56,22 +56,22 @@ constexpr const char* kReplyAndPush =
 
 TEST_F(Playbacks, SendMessagesAfterTheirRequests) {
   SignIn();
-  EXPECT_EQ("", Pass(1));
+  EXPECT_EQ("", Advance(1));
   Send(R"({"desk_id":6,"msgid":3002})");
-  EXPECT_EQ("", Pass(1.1f));
-  EXPECT_EQ(kReplyAndPush, Pass(0.7f));
+  EXPECT_EQ("", Advance(1.1f));
+  EXPECT_EQ(kReplyAndPush, Advance(0.7f));
   EXPECT_TRUE(logged.Has("request 3002 is {\"desk_id\":6,\"msgid\":3002}\nand was {\"desk_id\":5,\"msgid\":3002}"));
   Send(R"({"msgid":3004})");
-  Pass(0.2f);
+  Advance(0.2f);
   EXPECT_TRUE(logged.Has(R"(the log has no request 3004 {"msgid":3004})"));
 }
 
 TEST_F(Playbacks, GoOnWithoutRequestUnlessClientIsStopped) {
   SignIn();
-  EXPECT_EQ("", Pass(1));
+  EXPECT_EQ("", Advance(1));
   is_stopped = true;
-  EXPECT_EQ("", Pass(60));
+  EXPECT_EQ("", Advance(60));
   is_stopped = false;
-  EXPECT_EQ(kReplyAndPush, Pass(4));
+  EXPECT_EQ(kReplyAndPush, Advance(4));
   EXPECT_TRUE(logged.Has("goes on without request 3002"));
 }

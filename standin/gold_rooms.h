@@ -1,0 +1,24 @@
+#pragma once
+#include "room.h"
+#include "standin.h"
+
+namespace standin {
+
+enum GoldStyle { kBlood = 100, kHainan = 103, kWithWildTile = 106, kWithBonusTiles = 120 };
+// all styles that the gold hall offers
+inline const std::vector<int> kGoldStyles{kBlood, kHainan, kWithWildTile, kWithBonusTiles};
+// Returns null if the game isn't one of these styles.
+std::shared_ptr<Room> OpenGoldMahjong(GameServer& server, const RoomPlan& plan, const Desk& desk,
+                                      const GameServer::Player& player, int seat);
+
+constexpr int kOwnSeat = 1;
+// Gold rooms also receive these messages, beside received::Turn and received::Claim. kGoldTiles and kGoldSuit are sent
+// only in mahjong, before the first turn.
+constexpr int kGoldBid = 116, kGoldTiles = 222, kGoldSuit = 225;
+
+// Seats a player in a new gold room or match room, and lets him return to it after a reconnect. `plugin`: id of the
+// server program that runs the game.
+void OpenGoldRoom(SimulatedServers& servers, const RoomPlan& plan, const GameServer::Player& player, int plugin,
+                  Desk desk);
+
+}  // namespace standin
