@@ -18,3 +18,8 @@ std::string PriceOfRoom(int game, const Rules& rules, int rounds, int round_id, 
   }
   return ProjectMgr::GetRoundC(game, round_id, payment, players_rule, selected);
 }
+
+std::string PriceSentence(int game, const Rules& rules, int rounds, Pment payment) {
+  const std::string price = PriceOfRoom(game, rules, rounds, rounds, payment);
+  return price.empty() ? "" : Fill(payment == Pment::AA ? "每人需{0}。" : "共需{0}。", price);
+}

@@ -70,6 +70,7 @@ class ModuleFinalReport : public BusinessModule {
   void OnContinue();
   void ClearHandForNextRoom();  // removes the last hand, because the next room of the series begins
   void OnDeskAgain();
+  std::string PriceOfNextRoom() const;  // a sentence for the player; empty if a club pays, or the price is unknown
   void OnShare();
   void OnCopy();
   void OnCopyBX();

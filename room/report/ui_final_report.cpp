@@ -1,6 +1,7 @@
 #include "ui_final_report.h"
 
 #include "core/global_event.h"
+#include "core/ui/notice_tips.h"
 #include "core/ui/utils.h"
 #include "core/utils.h"
 #include "data/pictures/remote_images.h"
@@ -82,7 +83,13 @@ void UIFinalReport::ShowOrHideSeries(bool visible) {
   BtnSeries->Show(!visible && FinalReportModule().ShowBtn.FinalReportBX);
 }
 
-void UIFinalReport::ClickAgain() { FinalReportModule().OnDeskAgain(); }
+// Names the price first, because the button's words sound like one more hand instead of a new room.
+void UIFinalReport::ClickAgain() {
+  const auto open = [] { FinalReportModule().OnDeskAgain(); };
+  const std::string price = FinalReportModule().PriceOfNextRoom();
+  if (price.empty()) return open();
+  Ask(*this, "再来一局会开一个同样的新房间，" + price + "\n确定再来一局吗？", open);
+}
 void UIFinalReport::ClickContinue() { FinalReportModule().OnContinue(); }
 void UIFinalReport::onBtnShare() { FinalReportModule().OnShare(); }
 void UIFinalReport::onBtnCopy() { FinalReportModule().OnCopy(); }

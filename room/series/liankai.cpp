@@ -90,10 +90,7 @@ static std::string PriceOfSeries(const RoomData& room, int series_rule) {
   if (!desk || desk->play_type != room.GameType || desk->play_rule != room.PlayType) return "";
   Rules rules = room.PlayType;
   rules.push_back(series_rule);
-  const Pment payment{desk->pment};
-  const std::string price = PriceOfRoom(room.GameType, rules, desk->round_num, desk->round_num, payment);
-  if (price.empty()) return "";
-  return Fill(payment == Pment::AA ? "每人需{0}。" : "共需{0}。", price);
+  return PriceSentence(room.GameType, rules, desk->round_num, Pment{desk->pment});
 }
 
 // A series can't be changed back, and can cost several times as many room cards.

@@ -84,7 +84,7 @@ TEST_F(FujianPaoDeKuai, NewRoomHasSameNumberOfHands) {
   UntilMyTurn();
   EndRoomByVote();
   Read();
-  Click("UIFinalReport/again");
+  OpenRoomWithSameRules();
   UntilSees("UIRoomButtons", "another room");
   EXPECT_EQ(20, room().MaxRound);
 }
