@@ -22,7 +22,7 @@ class ModuleCreateRoom : public BusinessModule, public IReleasWhenChangeProj {
   void ChangeRoomPlayType(ROOM_TYPE mahjong_or_poker);
   void ChangeRoomType(int new_game);
   OptionsHelper::Changed ChangeOptionStatus(RoomOption& tapped_option);  // returns all options that change with it
-  void ClickCreateRoom();                                                // for a club's preset, no room is requested
+  void ClickCreateRoom();  // requests the room; for a club's preset, only returns the chosen rules
 
  private:
   bool IsForClubPreset() const {  // true: the choices are stored as a club's preset (快速玩法), and no room is created

@@ -36,7 +36,7 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
   // of their own.
   Waiting waits;
 
-  void OnSocketLoginSuccess() override;  // also called after a reconnect
+  void OnSocketLoginSuccess() override;  // requests the sign-in, also after a reconnect
   void OnSocketConnect() override {}
   void OnSocketConnectFail() override { Log(*this, "LoginFail"); }
 

@@ -55,7 +55,7 @@ class ModuleCustomNotice : public BusinessModule, public IReleasWhenChangeProj {
   void ReleaseWhenChangeProj() override;
 
  private:
-  void ReqInfo();  // also shows the notices
+  void ReqInfo();  // requests the notices, and shows them
   void AddUnlessListed(const NoticeData& notice);
   void showNotice();
   bool IsPageFreeForNotice() const;

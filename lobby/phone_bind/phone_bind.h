@@ -31,7 +31,7 @@ class ModulePhoneBind : public BusinessModule {
   void Bind(const std::string& new_phone, const std::string& code_from_message);
   void VerifyBind(const std::string& entered_old_phone);
   void ReBind(const std::string& new_phone, const std::string& code_from_message);
-  void GetBindStatus();  // then begins to link a phone number
+  void GetBindStatus();  // requests the status of the phone number, then begins to link one
 
  private:
   void BeginStep(const NotifyData& next_step);

@@ -82,8 +82,8 @@ class UIShop : public UIWindows {
   void Awake() override;
   void OnOpen(Arg tab) override { OnTab(static_cast<int>(tab.As<ShopTab>())); }
   void OnTab(int tab);
-  void ReqShopBanlance(
-      const ShopDatasItem& product_to_buy);  // opens the window in which the player confirms the purchase
+  // Opens the window in which the player confirms the purchase.
+  void ReqShopBanlance(const ShopDatasItem& product_to_buy);
 
  private:
   void ReqShopList(ShopTab tab);

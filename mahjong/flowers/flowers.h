@@ -93,7 +93,7 @@ class FlowerButton : public Component {
   Ref<Node> button;
   SETTINGS(Component, button)
   CLICKS(Component, OnClickHua)
-  void Update() override;  // never shown in replays
+  void Update() override;  // shows the button if a player has flowers, but never in replays
   void OnClickHua();
 };
 

@@ -23,7 +23,7 @@ class MJRoomScene : public RoomScene {
     AnimateRaisedTiles();
     RemoveEndedFlights();
   }
-  void Arrange() override;  // if the view has changed
+  void Arrange() override;  // places the tiles again if the view has changed
   void Clear() override {
     CloseWindowsOfHand();
     RemoveEffectsButtonsAndHints();
