@@ -130,6 +130,7 @@ void UIPokerSingleResult::ShowRow(PokerResultPlayer& row, const PKPlayer& player
   std::string& marks = row.marks->text = report_.marks.empty() ? "" : report_.marks.at(seat);
   if (const int payment = EqualPaymentPerOpponent(report_.scores, seat))
     marks += Fill(marks.empty() ? "每家{0}分" : " 每家{0}分", payment);
+  if (marks.empty()) row.name->node().at.y = 0;  // without a second line, the name is in the middle
   for (size_t i = 0; i < row.values.size(); ++i) {
     row.values[i]->text = "";
     if (i >= report_.columns.size()) continue;
