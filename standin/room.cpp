@@ -154,8 +154,6 @@ RoomPlayer Room::NextPlayer(int seat) {
   return {.name = NameOf(user), .user = user, .initial_score = InitialScore(seat), .scores = std::vector<int>(round_)};
 }
 
-static bool IsAboutSeries(int rule) { return rule / 100 == kSeriesOf / 100; }
-
 void Room::FillSeats() {
   for (int seat = 0; seat < desk_.seats; ++seat) {
     if (players_[seat].user || Has(empty_seats_, seat)) continue;
