@@ -33,7 +33,6 @@ MJTilesReferPos::MJTilesReferPos(const Node& markers, int displayIdx, bool is3d,
   showMjTilePos = seat.FindChild("Node_showMjTile")->at;
   holdSize = seat.FindChild("Spr_mjTileHold_1")->extra_size;
   MoveHandAndFlowers(farther);
-  if (column_ && upright) group.step = group.step * (kFlat.step.y / kFlatTurned.step.y);
   ReadSpaceForDiscards(*markers.FindChild(is3d ? "discards3D" : "discards"), farther);
 }
 
