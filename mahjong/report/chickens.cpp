@@ -8,7 +8,6 @@
 
 namespace mahjong {
 
-constexpr Tile kWindChicken{2, 5};
 constexpr Color kGold{255, 255, 0};
 
 ZhuaNiaoData::Cards ToChickenTiles(const Tiles& tiles) {
