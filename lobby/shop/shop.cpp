@@ -191,7 +191,7 @@ void ShopBuyView::OnOpen(Arg product_and_is_affordable) {
 }
 
 void ShopBuyView::ShowWaiting(bool waits) {
-  sure->Show(!waits);
+  answers->Show(!waits);
   waiting->Show(waits);
 }
 
