@@ -252,7 +252,7 @@ TEST_F(Payment, ShowsNoErrorIfStoreCannotListOrders) {
 }
 
 TEST_F(Payment, RequestsStateUntilOrderIsPaid) {
-  int asked = 0;
+  std::atomic<int> asked = 0;
   servers.web.ReplyTo("/mall/v1/order/orderInfo", [&](const auto&) {
     ++asked;
     return Fill(R"({"code":200,"data":{"orderState":{0}}})", asked < 3 ? 0 : 1);
