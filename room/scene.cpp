@@ -3,12 +3,14 @@
 #include "core/edition.h"
 #include "core/module.h"
 #include "core/module_def.h"
+#include "core/ui/toast.h"
 #include "data/audio/audio_manager.h"
 #include "data/audio/sound_manager.h"
 #include "engine/stage.h"
 #include "engine/widgets.h"
 
 void RoomScene::Awake() {
+  ToastMsg::table = *this;
   for (const char* name : {ModuleDef::MODULE_AUTO, ModuleDef::MODULE_GPS, ModuleDef::MODULE_Voice})
     ModuleManager::Instance().CreateModule(name);
   SoundManager::Instance().PlayBGMusic(Music::Room);
