@@ -8,15 +8,21 @@
 #include "engine/font.h"
 #include "engine/graphic.h"
 
-constexpr int kReadable = 20;  // the smallest readable font size, in points
+// The smallest readable font size, in points. With the environment variable READABLE=30, the tests list all texts
+// below 30.
+static int SmallestFont() {
+  const char* given = std::getenv("READABLE");
+  return given ? std::stoi(given) : 20;
+}
 
 static std::string Complaint(const Text& text) {
+  static const int readable = SmallestFont();
   const Area area = text.node().World();
   const float size = text.font * area.matrix.y.Length();  // 0: the text is scaled down to nothing
-  if (size > 0 && std::lround(size) < kReadable) return Fill("{0} points instead of {1}", std::lround(size), kReadable);
+  if (size > 0 && std::lround(size) < readable) return Fill("{0} points instead of {1}", std::lround(size), readable);
   if (!text.fit || text.plain) return "";
   // The text is made smaller until it fits, but never smaller than this.
-  TextLook look{.text = text.text, .font = std::min(text.font, kReadable), .bold = text.bold};
+  TextLook look{.text = text.text, .font = std::min(text.font, readable), .bold = text.bold};
   const Vec2 space = area.box.Size();
   if (Measure(look).x <= space.x) return "";
   look.width = space.x;

@@ -94,7 +94,7 @@ void UIHelpInfo::AddTipsOfOptions(int game) {
   if (!rules || std::ranges::all_of(rules->options, &std::string::empty, &RuleOption::tips)) return;
   AddText(*title, "选项");
   for (const RuleOption& option : rules->options)
-    if (!option.tips.empty()) AddText(*paragraph, Fill("<color=#15754a>{0}</color>　{1}。", option.name, option.tips));
+    if (!option.tips.empty()) AddText(*paragraph, Fill("<color=#126a42>{0}</color>　{1}。", option.name, option.tips));
 }
 
 void UIHelpInfo::AddText(const Text& style_to_copy, const std::string& text) {

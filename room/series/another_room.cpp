@@ -197,8 +197,8 @@ void UIBaPlayer::Init(const UIBaData::Player& voter) {
   PlayerHeadManager::Instance().attach(headImage, voter.Uid, voter.HeadUrl);
   nameText->text = voter.Name;
   applay->Show(voter.IsApplay);
-  state->text = voter.waits ? "<color=#6F5A3C>等待中</color>" : "<color=#C8322E>拒绝</color>";
-  if (voter.agrees) state->text = "<color=#15754A>同意</color>";
+  state->text = voter.waits ? "<color=#6F5A3C>等待中</color>" : "<color=#B32824>拒绝</color>";
+  if (voter.agrees) state->text = "<color=#126A42>同意</color>";
 }
 
 void UIBaDialog::Awake() {
