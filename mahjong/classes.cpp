@@ -26,8 +26,8 @@ std::vector<NamedClass> RegisterMahjongHandlersAndGetClasses() {
   RegisterHandlerTables({PROVINCE_OBJECTS(shared)});
   RegisterHandlerTables(
       {&gold::handler_table, &gold::xueliu_variant, &gold::wild_tile_variant, &gold::flying_birds_variant});
-  return WithComponents<FlatTiles, SpaceTiles, TouchHandler, TingIcons, TingCell, BuhuaCell, TurnedCell, UIRoundCell,
-                        UIRoundBird, UIMJGroup, UiRoundMJCard>({
+  return WithComponents<FlatTiles, SpaceTiles, TouchHandler, ActionButtons, TingIcons, TingCell, BuhuaCell, TurnedCell,
+                        UIRoundCell, UIRoundBird, UIMJGroup, UiRoundMJCard>({
       ComponentClass<MJRoomScene>({"Room/MjRoomScene"}),
       ComponentClass<MjDecision>({"Room/MJDecision"}),
       ComponentClass<DecisionWay>({"Room/DecisionWay"}),

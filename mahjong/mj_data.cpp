@@ -3,8 +3,8 @@
 #include <tuple>
 
 #include "core/utils.h"
+#include "decisions/decision.h"
 #include "engine/stage.h"
-#include "province_traits.h"
 
 namespace mahjong {
 
@@ -148,10 +148,56 @@ void MJRoomData::ClearHand() {
   hand_locked_until = 0;
   canTouch = false;
   drawn = {};
-  offer_stays = false;
+  EndOffer();
   exchange = {};
   suit_named.clear();
   TingState = 0;
+}
+
+// ---- what the server offers the local player ----
+
+void MJRoomData::MakeOffer(Offer offer) {
+  if (isWatching || decisions::ButtonOptionsWithPass(offer).empty()) return;
+  ConfirmHandInProgress();
+  for (const Option& option : offer.options)
+    if (option.kind == DecisionType::Hu && !option.tiles.empty() && !offer.keeps_tile) offer.tile = option.tiles[0];
+  offer_ = std::move(offer);
+  offer_.id = ++offers_made_;
+  GetMainPlayer()->PutRaisedTilesBack();
+}
+
+void MJRoomData::EndOffer() { offer_ = {}; }
+
+// Messages for the local player alone may arrive before those for the whole room. So when a turn, a play or a claim is
+// reported, the offer may already be the next one. The following functions then keep it.
+
+void MJRoomData::EndOfferOnNextTurn(int seat, bool draws) {
+  const bool is_about_this_turn = offer_.own_turn && canTouch && seat == MainSeatIdx && !draws;
+  const bool waits_for_answer = offer_.outlasts_turns && !BAutoShow;  // in auto-play, the server has answered
+  if (!is_about_this_turn && !waits_for_answer) EndOffer();
+}
+
+void MJRoomData::EndOfferOnOwnPlay() {
+  const bool is_about_later_discard = curPos >= 0 && curPos != MainSeatIdx;  // another player's turn has begun
+  if (!is_about_later_discard) EndOffer();
+}
+
+void MJRoomData::EndOfferOnClaim(int claimer, DecisionType claim) {
+  if (!BAutoShow) return;  // the player's answer or the next turn will end it
+  const bool is_about_next_turn = offer_.own_turn && canTouch;
+  // After a win, other players can still win on the same tile.
+  const bool is_settled = claimer == MainSeatIdx || IsMeld(claim);
+  if (is_settled && !is_about_next_turn) EndOffer();
+}
+
+void MJRoomData::EndOfferExceptWins() {
+  if (std::ranges::none_of(offer_.options, IsWin, &Option::kind)) return EndOffer();
+  std::erase_if(offer_.options,
+                [](const Option& option) { return option.kind != DecisionType::Guo && !IsWin(option.kind); });
+}
+
+bool MJRoomData::CanDiscardOrExchange() const {
+  return canTouch && !offer_ && !isWatching && !BAutoShow && Stage::Now().game_time >= hand_locked_until;
 }
 
 void QueueEffect(float seconds, std::function<void()> show, EffectOptions options) {

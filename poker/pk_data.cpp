@@ -87,6 +87,10 @@ void PKRoomData::RefreshBombTimes(int factor) {
   m_nBombTimes = ClampToInt(std::min<int64_t>(int64_t{m_nBombTimes} * factor, most_times));
 }
 
+bool PKRoomData::CanLocalPlayerAct() const {
+  return !BAutoShow && !turn.is_automatic && (turn.asks || !turn.buttons.empty());
+}
+
 bool PKRoomData::IsHandOnTable() const {
   const auto has_cards = [](const PKPlayer& player) {
     return player.HoldCount > 0 || !player.HoldTiles.empty() || !player.OutTiles.empty();

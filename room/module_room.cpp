@@ -25,8 +25,8 @@ static void ShareRoomStateWithOtherModules() {
   ModuleLogin::HasPlayed = [] { return CurrentRoom() && CurrentRoom()->HasAnyHandBegun(); };
   ModuleSeting::MayDismiss = [] {
     const auto room = CurrentRoom();
-    const bool votes = static_cast<bool>(UIManager::Instance().GetWindowByName(UIDef::UI_DISMISS_ROOM));
-    return room && !votes && !room->isWatching && !room->is_over && (room->IsRoomCreater || room->IsPlayerFull());
+    return room && !room->votes_on_dismissal && !room->isWatching && !room->is_over &&
+           (room->IsRoomCreater || room->IsPlayerFull());
   };
 }
 

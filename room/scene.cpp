@@ -18,8 +18,6 @@ void RoomScene::Awake() {
 
 Vec2 RoomScene::EdgeOffsetFromDesignSize() const { return (node().Size() - Stage::kDesign) * (0.5f / World::kUnit); }
 
-bool RoomScene::CanLocalPlayerAct() const { return Node_decision->Shown() && Node_decision->Count() > 0; }
-
 void RoomScene::OnDestroy() {
   roomComponents.Clear();  // must be destroyed before the scene, because their destructors need it
   if (const auto audio = AudioManager::Instance()) audio->StopAll();

@@ -249,7 +249,7 @@ static void OnOffer(MJRoomData& room, GC_MAKE_DECISION offer) {
     // In Fujian, both codes stand for 游金, a ready hand that any tile completes.
     if (option.kind == ABu || option.kind == MBu) option.sprite = "btn_yj";
   }
-  TranslateCodesAndShowButtons(room, {.tile = offer.tile, .quiet_pass = offer.robs}, offer.options);
+  TranslateCodesAndMakeOffer(room, {.options = offer.options, .tile = offer.tile, .quiet_pass = offer.robs});
 }
 
 struct GC_SYNC_MAKE_DECISION : ClaimFrom<"m_firer"> {

@@ -252,12 +252,12 @@ static void OnTurn(MJRoomData& room, GC_TURN_SHOW_MJTILE turn) {
   if (!own) return;
   std::erase_if(turn.options, [](const Option& option) { return option.kind == Guo || option.kind == Out; });
   // The reply has to contain the tile that the player drew, even if it was a flower tile and has been replaced.
-  const OfferDetails offer{.tile = turn.tile, .own_turn = true};
+  const Offer offer{.options = turn.options, .tile = turn.tile, .own_turn = true};
   // In Longmen, codes 9 and 10 stand for melds with wild tiles. In the other games, they don't on a player's own turn.
   if (room.GameType == kLongmen)
-    TranslateCodesAndShowButtons(room, offer, turn.options);
+    TranslateCodesAndMakeOffer(room, offer);
   else
-    decisions::ShowActionButtons(room, offer, turn.options);
+    room.MakeOffer(offer);
   if (turn.hints) TingHandler::Now()->CountUnseenAndShowHints(room, *turn.hints);
 }
 

@@ -28,6 +28,7 @@ DissmissRoomData ReadDismissVote(Value body, std::string (*read_name)(Value)) {
 
 static void ShowVoteOrApplyOutcome(const DissmissRoomData& data) {
   ModuleRoom::Now()->until_answered.reset();
+  CurrentRoom()->votes_on_dismissal = data.DType == DissmisType::Waiting;
   if (data.DType == DissmisType::Waiting) return UIManager::Instance().OpenWindow(UIDef::UI_DISMISS_ROOM, data);
   UIManager::Instance().CloseWindow(UIDef::UI_DISMISS_ROOM);
   const bool own = std::exchange(CurrentRoom()->asksToDismiss, false);

@@ -54,10 +54,10 @@ TEST_F(Shanxi, SendsConfirmedPassOnlyWhileOfferIsOpen) {
   EnterWithOthers(5);
   room().traits = &traits;
   for (const bool in_time : {true, false}) {
-    decisions::ShowActionButtons(room(), {.tile = {1, 1}}, {{DecisionType::Hu, {{1, 1}}}});
+    room().MakeOffer({.options = {{DecisionType::Hu, {{1, 1}}}}, .tile = {1, 1}});
     Tap(DecisionType::Guo);
     Frames(3);
-    if (!in_time) MJRoomScene::Now()->RemoveDecisionAllChild();
+    if (!in_time) room().EndOffer();
     Frames(1);
     UIRoot::Find<UINoticeTips>()->OnConfirm();
     Frames(1);

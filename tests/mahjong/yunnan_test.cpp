@@ -282,7 +282,7 @@ TEST_F(Yunnan, KeepsActionButtonsWhenAutoPlayStartsAfterKong) {
     EXPECT_EQ(keeps, MJRoomScene::Now()->Node_decision->Live()) << game << code;
     Receive(168, R"({"m_error":0})");
     Frames(1);
-    EXPECT_TRUE(MJRoomScene::Now()->CanLocalPlayerAct()) << game << code;
+    EXPECT_TRUE(room().CanLocalPlayerAct()) << game << code;
   }
 }
 
