@@ -38,7 +38,7 @@ using Options = std::vector<Option>;
 struct Offer {
   Options options = {};         // empty: nothing is offered
   Tile tile{};                  // the drawn tile, or the discard that can be claimed
-  bool own_turn = false;        // the player acts on his turn, not after another's discard
+  bool own_turn = false;        // about the player's own turn, not about another player's discard
   bool must = false;            // no pass button, unless the server offers to pass
   bool outlasts_turns = false;  // the next turn doesn't end this offer, because the game waits for the player's answer
   bool shown_in_auto_play = false;    // the buttons stay visible if auto-play begins, which usually hides them
