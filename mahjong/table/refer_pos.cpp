@@ -33,6 +33,7 @@ MJTilesReferPos::MJTilesReferPos(const Node& markers, int displayIdx, bool is3d,
   showMjTilePos = seat.FindChild("Node_showMjTile")->at;
   holdSize = seat.FindChild("Spr_mjTileHold_1")->extra_size;
   MoveHandAndFlowers(farther);
+  if (displayIdx == 0) EnlargeOwnTiles(farther);
   ReadSpaceForDiscards(*markers.FindChild(is3d ? "discards3D" : "discards"), farther);
 }
 
@@ -51,6 +52,18 @@ void MJTilesReferPos::MoveHandAndFlowers(Vec2 farther) {
   hua.start = hua.start + edge;
   // The local player's flower tiles are in the lower left corner, so they also move with the left edge of the screen.
   if (displayIdx_ == 0) hua.start.x -= farther.x;
+}
+
+// On a long phone, the local player's hand and melds use the additional width. They keep their distance from the lower
+// edge, so the flowers above them have to move.
+void MJTilesReferPos::EnlargeOwnTiles(Vec2 farther) {
+  constexpr float kMost = 1.15f, kHalfWidth = 6.4f, kLowerEdge = -3.6f;  // of a 16:9 screen
+  const float larger = std::min(1 + farther.x / kHalfWidth, kMost);
+  const Vec2 edge{0, kLowerEdge - farther.y};
+  for (Row* row : {&hold, &group})
+    *row = {edge + (row->start - edge) * larger, row->step * larger, row->scale * larger};
+  hua.start.y += holdSize.y * (larger - 1);
+  holdSize = holdSize * larger;
 }
 
 // ---- the discards ----

@@ -46,6 +46,7 @@ class MJTilesReferPos {
 
  private:
   void MoveHandAndFlowers(Vec2 farther);
+  void EnlargeOwnTiles(Vec2 farther);
   void ReadSpaceForDiscards(const Node& markers, Vec2 farther);
   Box AreaOfDiscards(int players) const;
   float EnlargementOfOpenTiles(int meld_count, int tile_count, bool open) const;
