@@ -92,6 +92,10 @@ void UIGPS::InitLine(Image& line, const Player& player1, const Player& player2) 
     distance.text = DistanceTextWithWarning(static_cast<int>(*metres));
   }
   distance.color = line.color;
+  // Green and orange letters need a dark background, and grey ones a light one.
+  Image& plate = *line.node().FindChildComponent<Image>("plate");
+  plate.node().SetSize({distance.PreferredSize(0).x + 28, 38});
+  plate.SetAlpha(line.color == kUnknown ? 0 : 1);
 }
 
 void SendLocationAndRequestOthers(RoomData& room) {

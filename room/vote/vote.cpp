@@ -30,6 +30,7 @@ void UIVote::ShowVoters(const Voters& voters) {
   for (size_t i = 0; i < items.size(); ++i) {
     items[i]->Show(i < all);
     items[i]->FindChild("faqi_icon")->Show(i == asker && i < agreed);
+    items[i]->FindChild("waits")->Show(i >= agreed);  // grey letters need a dark background
     if (i >= all) continue;
     items[i]->FindChildComponent<Text>("name")->text =
         Adapter::CheckName(i < agreed ? voters.agree[i] : voters.wait[i - agreed]);

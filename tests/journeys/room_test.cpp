@@ -380,6 +380,7 @@ TEST_F(OneMoreRoom, PlayerCanVoteAgainstIt) {
   };
   send_vote(me().UserId, asker);
   UntilSees("UIBaDialog/refuse", "the vote");
+  PhotographAtRest("vote");
   Seconds(0.3f);
   Click("UIBaDialog/refuse");
   UntilSees("UIBaDisagreeDialog", "the second question");
