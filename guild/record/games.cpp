@@ -83,7 +83,7 @@ void UIGuildRecordPlayer::ReFreshUI(const GamePlayer& player) {
   PlayerHeadManager::Instance().attach(head, player.id, player.image);
   Text_name->text = player.name;
   Text_score->text = std::to_string(player.score);
-  Text_score->color = player.score < 0 ? UIUtils::kPaleGreen : Color{220, 82, 45};
+  Text_score->color = player.score < 0 ? UIUtils::kLost : UIUtils::kWon;
   Image_winner->Show(player.won);
 }
 
