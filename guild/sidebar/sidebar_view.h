@@ -1,7 +1,7 @@
 #pragma once
 #include <deque>
 
-#include "core/lists/table_view.h"
+#include "core/lists/recycling_list.h"
 #include "core/ui/panel.h"
 #include "guild/desks.h"
 #include "guild/rows.h"
