@@ -475,7 +475,7 @@ TEST_F(Clubs, ScrollsAnnouncementTenTimes) {
   for (int i = 0; i < 3; ++i) clubs.CurGuildDataChange(7);
   Frames(1);
   EXPECT_LT(place(), before);
-  Frames(1100);
+  Frames(1220);
   EXPECT_TRUE(strip.node().Shown());
   Frames(100);
   EXPECT_FALSE(strip.node().Shown());
