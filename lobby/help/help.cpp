@@ -21,7 +21,7 @@ static std::vector<HelpItemData> ExpandSharedHelp(const std::vector<HelpItemData
     if (item.like.empty())
       all.push_back(item);
     else
-      std::ranges::copy(SharedHelp(item.like), std::back_inserter(all));
+      std::ranges::copy(ExpandSharedHelp(SharedHelp(item.like)), std::back_inserter(all));
   return all;
 }
 
