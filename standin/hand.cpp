@@ -99,7 +99,16 @@ int Hand::NextSeat(int seat) const {
 
 bool Hand::MayAct(int seat) const { return !over && (claimable.empty() ? seat == turn : !seats[seat].offers.empty()); }
 
+static bool HasOneSuit(const Seat& who, const Tiles& tiles) {  // ignores winds and dragons
+  const auto has = [&](int suit) {
+    return std::ranges::any_of(tiles, [&](Tile tile) { return tile / 10 == suit; }) ||
+           std::ranges::any_of(who.melds, [&](const Choice& meld) { return meld.tiles[0] / 10 == suit; });
+  };
+  return has(1) + has(2) + has(3) <= 1;
+}
+
 bool Hand::MayWin(const Seat& who, const Tiles& tiles) const {
+  if (rules_.one_suit && !HasOneSuit(who, tiles)) return false;
   if (std::ranges::any_of(tiles, [&](Tile tile) { return tile / 10 == who.missing; })) return false;
   const auto jokers = std::ranges::count_if(tiles, [&](Tile tile) { return Has(wild, tile); });
   if (rules_.wild_wins && jokers >= rules_.wild_wins) return true;

@@ -32,6 +32,7 @@ static GameRules Rules(const Desk& desk) {
     game.chows = false;
     game.after_win = AfterWin::GoesOnWithout;
   }
+  game.one_suit = desk.game == kYisepai;
   if (IsWenshan(desk.game)) {
     game.flowers = kFlowers;
     game.revealed = 2;
