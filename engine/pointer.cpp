@@ -1,5 +1,6 @@
 #include "pointer.h"
 
+#include "background.h"
 #include "guard.h"
 #include "stage.h"
 
@@ -105,6 +106,8 @@ bool Pointer::IsAccidentalTapAtSamePlace(const Ref<Node>& hit) const {
 bool Pointer::HasMovedTooFarForTap() const { return (at_ - pressed_at_).Length() > kDragFrom; }
 
 void Pointer::Press(const Ref<Node>& hit) {
+  // The player has tapped on the previous page, which stays on the screen while the images of this one are loaded.
+  if (is_page_loading) return;
   began = held = true;
   cancelled = false;
   began_on_node = static_cast<bool>(hit);

@@ -1,5 +1,6 @@
 #include "requests.h"
 
+#include "core/ui/load_ahead.h"
 #include "core/ui/notice_tips.h"
 #include "core/utils.h"
 #include "data/tables.h"
@@ -113,7 +114,8 @@ bool IsRefusalOfRepeatedRequest(const SeatResponse& answer) {
 
 void StoreRoomAndBlockInputUntilItOpens(const SeatResponse& seat) {
   RememberRoom(seat);
-  if (IsInPrivateRoom()) return;  // the room has already opened
+  if (IsInPrivateRoom()) return;                    // the room has already opened
+  LoadAhead(edition::ResPath("Room/MjRoomScene"));  // the table for card games has nearly the same images
   MainConnection().BlockInputAndAwaitReply(kRoomOpening, [] {
     ModuleMain::ShowReturnToRoomButton();
     MainConnection().SendMessage(ReconnectMsg());  // the reply tells whether the room exists

@@ -5,6 +5,7 @@
 #include "core/module_def.h"
 #include "core/release_manager.h"
 #include "core/timers.h"
+#include "core/ui/load_ahead.h"
 #include "core/ui/notice_tips.h"
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
@@ -163,6 +164,7 @@ void ModuleLogin::ConnectAfterSignIn(const char* overlay_text) {
   CheckNewUserAward();
   RequestAssetCenter();
   waits = BlockInputWithSignOutButton(overlay_text);
+  LoadAhead(UIRes::UIResRoot + UIDef::UI_MAIN);
   SocketMgr::Instance().CreateConnect("m_VelaSocket");
   GlobalEvent::onUserCenterLoginSuccess.Invoke();
   for (const char* name : {ModuleDef::MODULE_GUILD, ModuleDef::MODULE_SIDEBAR})

@@ -5,6 +5,7 @@
 #include <random>
 #include <set>
 
+#include "engine/background.h"
 #include "engine/files.h"
 #include "engine/font.h"
 #include "engine/image_file.h"
@@ -261,6 +262,35 @@ TEST_F(Drawing, SkipsFramesWithoutChanges) {
   box.at.x += 1;
   EXPECT_FALSE(drawn());
   EXPECT_TRUE(drawn());
+}
+
+// Until then, the previous page stays on the screen, and a tap there must not reach the new one.
+TEST_F(Drawing, ShowsPageWhenAllItsImagesAreLoaded) {
+  BackgroundThread background;
+  presented = 0;
+  Screen screen(64, 36);
+  std::promise<void> loaded;
+  screen.canvas->FindOrCreate("slow", [&] {
+    loaded.get_future().wait();
+    return SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 32, SDL_PIXELFORMAT_ARGB8888);
+  });
+  Node& page = layout::Read(R"(<Button image="slow" size="1280x720"/>)");
+  int clicks = 0;
+  page.Get<Button>()->onClick.AddListener(stage.top, [&] { ++clicks; });
+  const auto tap_and_draw = [&] {
+    for (const auto act : {Pointer::Act::Press, Pointer::Act::Release}) stage.pointer.Add(act, {});
+    stage.Frame(1, screen.canvas.get());
+  };
+  stage.Frame(1, screen.canvas.get());
+  for (int i = 0; i < 3; ++i) tap_and_draw();
+  EXPECT_EQ(0, presented);
+  EXPECT_EQ(0, clicks);
+  loaded.set_value();
+  BackgroundThread::Run([] {}).wait();
+  stage.Frame(1, screen.canvas.get());
+  EXPECT_EQ(1, presented);
+  tap_and_draw();
+  EXPECT_EQ(1, clicks);
 }
 
 TEST_F(Drawing, KeepsLargeChangeWhenSmallOneFollows) {
