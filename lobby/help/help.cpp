@@ -9,10 +9,12 @@
 
 // ---- the texts ----
 
-static const std::vector<HelpItemData>& SharedHelp(const std::string& name) {
-  using Texts = std::map<std::string, std::vector<HelpItemData>>;
-  static const Texts all = FromJson<Texts>(files::Read(layout::folder + "Common/Help.json"));
-  return all.at(name);
+using SharedHelpTexts = std::map<std::string, std::vector<HelpItemData>>;
+
+// The texts of Common/Help.json, and those that the provinces have added.
+static SharedHelpTexts& SharedHelp() {
+  static SharedHelpTexts all = FromJson<SharedHelpTexts>(files::Read(layout::folder + "Common/Help.json"));
+  return all;
 }
 
 static std::vector<HelpItemData> ExpandSharedHelp(const std::vector<HelpItemData>& items) {
@@ -21,13 +23,17 @@ static std::vector<HelpItemData> ExpandSharedHelp(const std::vector<HelpItemData
     if (item.like.empty())
       all.push_back(item);
     else
-      std::ranges::copy(ExpandSharedHelp(SharedHelp(item.like)), std::back_inserter(all));
+      std::ranges::copy(ExpandSharedHelp(SharedHelp().at(item.like)), std::back_inserter(all));
   return all;
 }
 
 void HelpDataMgr::LoadHelpWhenGamesLoad() {
   helpDatas.clear();
   RoomConfigMgr::LoadConfigListener = [this](const std::string& kind, Value object) {
+    if (kind == "HelpText") {
+      const HelpText text = Unpack<HelpText>(object);
+      SharedHelp()[text.name] = text.datas;
+    }
     if (kind != "HelpData") return;
     HelpData help = Unpack<HelpData>(object);
     help.datas = ExpandSharedHelp(help.datas);

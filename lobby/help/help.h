@@ -14,10 +14,17 @@ struct HelpItemData {
   std::string name;
   ShowType showType = ShowType::Content;
   std::vector<HelpCard> cards;
-  // The name of a text in Common/Help.json that replaces this item, because many games share it. Words of the reports
-  // have the word itself as the name.
+  // The name of a text that replaces this item, because many games share it. It is in Common/Help.json or, as a
+  // HelpText, in the province's RoomConfig.json. Words of the reports have the word itself as the name.
   std::string like;
   FIELDS(HelpItemData, name, showType, cards, like)
+};
+// A text that several games of a province share: an object of kind "HelpText", before the first "HelpData". No other
+// province may use its name, because the texts stay loaded when the player changes his province.
+struct HelpText {
+  std::string name;
+  std::vector<HelpItemData> datas;
+  FIELDS(HelpText, name, datas)
 };
 struct HelpData {
   int roomTypeId = 0;
