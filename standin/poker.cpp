@@ -1,5 +1,6 @@
 #include "poker.h"
 
+#include <numeric>
 #include <random>
 
 namespace standin {
@@ -343,6 +344,15 @@ void PokerRoom::Report(int winner) {
       scores[loser] -= Price(loser);
       scores[other] += Price(loser);
     }
+  std::vector<int> bombs = bombs_;
+  if (rules_.bomb_points) {  // the report shows what each player receives for bombs, less what he pays
+    const int all = std::accumulate(bombs_.begin(), bombs_.end(), 0);
+    const int points = gave_up_ < 0 && !desk_.gold ? rules_.bomb_points : 0;
+    for (int seat = 0; seat < desk_.seats; ++seat) {
+      bombs[seat] = points * (desk_.seats * bombs_[seat] - all);
+      scores[seat] += bombs[seat];
+    }
+  }
   Json surplus{{"m_discard", Buried()}};
   std::vector<int> shut_out(desk_.seats), gave_up(desk_.seats);
   for (int seat = 0; seat < desk_.seats; ++seat) {
@@ -352,7 +362,7 @@ void PokerRoom::Report(int winner) {
   }
   if (rules_.ids.surplus) Send(rules_.ids.surplus, surplus);
   SendReport({{"m_scores", scores},
-              {"m_bombs", bombs_},
+              {"m_bombs", bombs},
               {"m_remainCount", Counts()},
               {"m_chuntian", shut_out},
               {"m_win", winner},

@@ -263,7 +263,8 @@ static PokerRules Spring(int game) {
   rules.Deck = PaoDeKuaiDeck;
   rules.play_rules = kFreerPlays;
   rules.Kind = [](const Play& play) { return play.same == 4 && play.top == kAce ? kBombOfAces : KindOfDouDiZhu(play); };
-  rules.factors[kBombOfAces] = 2;
+  rules.factors = {{kBomb, 1}, {kBombOfAces, 1}};
+  rules.bomb_points = 10;
   rules.too_low = 2;
   rules.Must = [](const Desk&) { return true; };
   return rules;
