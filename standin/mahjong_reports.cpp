@@ -126,6 +126,9 @@ void MahjongRoom::Report() {
     const int concealed = count(ConcealedKong), exposed = count(Kong) + count(WildKong);
     report["m_agang"].push_back(concealed);
     report["m_mgang"].push_back(exposed);
+    report["m_dgang"].push_back(std::ranges::count_if(hand->moves, [&](const Move& move) {
+      return PriceOfKong(move.choice.action) && move.seat != seat && move.from == seat;
+    }));  // kongs of other players with this player's discards
     player.concealed += concealed;
     player.exposed += exposed;
     Tiles left = hand->seats[seat].hand;
