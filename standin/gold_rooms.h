@@ -8,17 +8,15 @@ enum GoldStyle { kBlood = 100, kHainan = 103, kWithWildTile = 106, kWithBonusTil
 // all styles that the gold hall offers
 inline const std::vector<int> kGoldStyles{kBlood, kHainan, kWithWildTile, kWithBonusTiles};
 // Returns null if the game isn't one of these styles.
-std::shared_ptr<Room> OpenGoldMahjong(GameServer& server, const RoomPlan& plan, const Desk& desk,
-                                      const GameServer::Player& player, int seat);
+std::shared_ptr<Room> OpenGoldMahjong(GameServer& server, const RoomPlan& plan, const Desk& desk);
 
-constexpr int kOwnSeat = 1;
+constexpr int kFirstSeat = 1;  // the first real player's seat; the next ones sit beside him
 // Gold rooms also receive these messages, beside received::Turn and received::Claim. kGoldTiles and kGoldSuit are sent
 // only in mahjong, before the first turn.
 constexpr int kGoldBid = 116, kGoldTiles = 222, kGoldSuit = 225;
 
-// Seats a player in a new gold room or match room, and lets him return to it after a reconnect. `plugin`: id of the
+// Seats players in a new gold room or match room, and lets them return to it after a reconnect. `plugin`: id of the
 // server program that runs the game.
-void OpenGoldRoom(SimulatedServers& servers, const RoomPlan& plan, const GameServer::Player& player, int plugin,
-                  Desk desk);
+void OpenGoldRoom(SimulatedServers& servers, const RoomPlan& plan, const std::vector<int>& gids, int plugin, Desk desk);
 
 }  // namespace standin

@@ -12,13 +12,14 @@ void SimulatePluginSignIn(SimulatedServers& servers) {
   GameServer& plugin = servers.plugin;
   PluginGames& plugin_games = servers.plugin_games;
   plugin.ReplyTo(8, [&plugin_games](GameServer::Player& player, Value token) {
-    player.user_id = token["m_userId"].Int();  // also used as his account id (gid), because message 8 contains no other
+    player.user_id = token["m_userId"].Int();  // the client sends his account id (gid) here
     const auto game = plugin_games.Find(player.user_id);
     const int where = game ? game->plugin : 0;
     player.Send(JsonToMessagePack(Fill(R"({"m_msgId":9,"m_errCode":0,"m_logined":{0}})", where)));
   });
-  plugin.ReplyTo(11, [&plugin_games](GameServer::Player& player, Value login) {
-    player.gid = player.user_id;
+  plugin.ReplyTo(11, [&plugin_games, &main = servers.main](GameServer::Player& player, Value login) {
+    if (!player.gid) player.gid = player.user_id;
+    if (const GameServer::Player* in_hall = main.Find(player.gid)) player.user_id = in_hall->user_id;
     player.app = login["m_severID"].Int();
     player.Send(JsonToMessagePack(R"({"m_msgId":12,"m_state":0})"));
     if (const auto game = plugin_games.Find(player.gid)) game->restore();

@@ -24,11 +24,15 @@ void DouDiZhuRoom::Start() {
 
 void DouDiZhuRoom::RequestBid(int seat) {
   turn_ = seat;
-  Send(cards::BidRequest, {{"m_pos", seat},
+  SendBidRequest();
+  Await();
+}
+
+void DouDiZhuRoom::SendBidRequest() {
+  Send(cards::BidRequest, {{"m_pos", turn_},
                            {"m_operType", RequestedKind()},
                            {"m_curScore", score_},
                            {"m_nQiangCount", ForTwo() ? conceded_ : robbed_}});
-  Await();
 }
 
 bool DouDiZhuRoom::IsShutOut(int loser) const {
@@ -45,7 +49,7 @@ void DouDiZhuRoom::Act() {
   if (landlord_ >= 0) return PokerRoom::Act();
   const bool last = replies_ == desk_.seats - 1 && highest_bidder_ < 0;  // the last player bids if nobody else has
   const bool wants = last || plan_.simulated_players_bid || IsStrong(hands_[turn_]);
-  Bid(wants && !IsOnAutoPlay() ? Least() : 0);
+  Bid(wants && !HasAutoPlayTurn() ? Least() : 0);
 }
 
 static int KindOfBid(int value, bool robs, bool by_points) {
@@ -117,7 +121,7 @@ void DouDiZhuRoom::Settle() {
 
 void DouDiZhuRoom::Resume() {
   if (landlord_ < 0)
-    RequestBid(turn_);
+    SendBidRequest();
   else
     SendTurn();
 }
@@ -133,9 +137,9 @@ void DouDiZhuRoom::AddToState(Json& state) const {
   state["m_QiangdizhuCount"] = robbed_;
 }
 
-void DouDiZhuRoom::HandleMessage(int id, Value message) {
-  if (id == received::Bid && IsHandRunning() && landlord_ < 0 && turn_ == me_) return Bid(ToBid(message));
-  PokerRoom::HandleMessage(id, message);
+void DouDiZhuRoom::HandleMessage(int seat, int id, Value message) {
+  if (id == received::Bid && IsHandRunning() && landlord_ < 0 && turn_ == seat) return Bid(ToBid(message));
+  PokerRoom::HandleMessage(seat, id, message);
 }
 
 // ---- the games ----

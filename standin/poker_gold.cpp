@@ -48,8 +48,7 @@ static ProvinceServer::Messages AdaptForGold(const Room& room, int id, Json mess
       message["m_playerOper"] = message[id == cards::BidRequest ? "m_curScore" : "m_result"];
       break;
     case cards::State:
-      for (int seat = 0; seat < room.desk().seats; ++seat)
-        message["m_IsTuoguan"].push_back(seat == room.me() && room.Simulated(seat));
+      for (int seat = 0; seat < room.desk().seats; ++seat) message["m_IsTuoguan"].push_back(room.IsOnAutoPlay(seat));
       return ToCommonFormat(ids, id, std::move(message));
     case cards::Landlord:
     case cards::Report: return ToCommonFormat(ids, id, std::move(message));

@@ -7,10 +7,11 @@ namespace standin {
 using HandRecord = SC_QUERY_SUMMARYDETAIL_RESPONSE_DATAIL_REPLAYS;
 
 std::string StoreReplay(std::string_view edition, Replay replay);  // returns the replay's id in this province
-// Rooms stored under this account id (gid) are in no player's list: those he only watched, and old games of clubs.
+// Rooms stored under this account id (gid) are in no player's list: those that nobody has played, and old games of
+// clubs.
 constexpr int kNobody = 0;
-// Stores a finished room, and returns it with its new id.
-RoomRecord StoreRoom(int app, int gid, RoomRecord room, const std::vector<HandRecord>& hands);
+// Stores a finished room for its players, and returns it with its new id. If nobody has played, kNobody gets it.
+RoomRecord StoreRoom(int app, std::vector<int> gids, RoomRecord room, const std::vector<HandRecord>& hands);
 // adds the players and scores of a sample room to the replay
 Replay WithSamplePlayers(Replay hand, int players, int user);
 

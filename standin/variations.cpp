@@ -16,4 +16,5 @@ Variations::Variations(unsigned seed) {
   refuses_first_play = either();
   batch_interval = either() ? 0.4f : 0;
   max_web_delay = either() ? 1 : 0;
+  separates_friends = either();
 }

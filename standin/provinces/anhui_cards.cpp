@@ -7,6 +7,7 @@ namespace standin {
 static ProvinceServer::Messages AdaptForCards(const Room& room, int id, Json message) {
   switch (id) {
     case cards::Warning: Rename(message, "m_leftCards", "m_cardCount"); return {{478, message}};
+    case sent::Connection:
     case sent::ScoreTable: return {};  // the client requests the score table, but this server has none for card games
     case kPaoDeKuaiIds.state: {
       const Json auto_play{{"m_nPos", room.me()}, {"m_nType", int(message["m_myTuoGuan"] == 2)}};

@@ -6,7 +6,8 @@
 namespace standin {
 
 ProvinceServer::Messages AdaptForGuangdong(const Room& room, int id, Json message) {
-  if (id == sent::ScoreTable) return {};  // the province has no score table (战绩表)
+  // Card rooms report no lost connections, and the province has no score table (战绩表).
+  if (Has({sent::Connection, sent::ScoreTable}, id)) return {};
   if (id != sent::FinalReport) return {{id, std::move(message)}};
   if (room.desk().game == ::guangdong::kDouDiZhuForTwo) {
     Rename(message, "m_best", "m_zimo");

@@ -9,7 +9,7 @@ using namespace ::guizhou;
 enum Code { kWin = 9, kDrawnWin = 14, kClaimedWin = 15 };  // kDrawnWin, kClaimedWin: for games that go on after a win
 enum { kSuitRequest = 140, kSuit = 141, kSuits = 142 };    // message ids
 enum { kBets = 417, kBetRequest = 419, kBet = 420 };
-enum { kEarlyStart = 285, kVote = 286, kSeries = 4031, kScoreTableRequest = 4032, kScoreTable = 4033 };
+enum { kEarlyStart = 285, kVote = 286, kAnswer = 287, kSeries = 4031, kScoreTableRequest = 4032, kScoreTable = 4033 };
 constexpr Tile kBonusTile = 31, kWindy = 25;
 
 static GameRules Rules(const Desk& desk) {
@@ -166,7 +166,7 @@ static ProvinceServer::Messages Adapt(const MahjongRoom& room, int id, Json mess
 // After a reconnect, sends the bets and the missing suits (定缺), because message tiles::State lacks them.
 static void OnReconnect(MahjongRoom& room) {
   if (!room.bets.empty()) room.Send(kBets, {{"nGuMai", room.bets}});
-  if (room.rules.gives_up_suit && !room.AwaitsReply(tiles::SuitRequest))
+  if (room.rules.gives_up_suit && !room.IsPending(tiles::SuitRequest))
     room.Send(kSuits, {{"giveup", ToList(room.hand->seats, &Seat::missing)}});
 }
 
@@ -207,14 +207,15 @@ static void RemoveEmptySeats(MahjongRoom& room) {
                         RulesForSeated(room, kTwoPlayers, kThreePlayers, kFourPlayers));
 }
 
-static bool OnMessage(MahjongRoom& room, int id, Value message) {
+static bool OnMessage(MahjongRoom& room, int seat, int id, Value message) {
   switch (id) {
     case kEarlyStart:
       if (MayStartEarly(room.desk().game))
-        StartEarly(room, SendEarlyStartVote<kVote>, [&room] { RemoveEmptySeats(room); });
+        StartEarly(room, seat, SendEarlyStartVote<kVote>, [&room] { RemoveEmptySeats(room); });
       return true;
-    case kBet: AcceptBet(room, message["nGuMai"].Int()); return true;
-    case kSuit: AcceptSuit(room, message["nCardColor"].Int()); return true;
+    case kAnswer: room.Vote(Poll::EarlyStart, seat, message["m_flag"].Int() == 1); return true;
+    case kBet: AcceptBet(room, seat, message["nGuMai"].Int()); return true;
+    case kSuit: AcceptSuit(room, seat, message["nCardColor"].Int()); return true;
     default: return false;
   }
 }

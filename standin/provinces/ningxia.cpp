@@ -14,19 +14,20 @@ static GameRules Rules(const Desk& desk) {
 }
 
 static ProvinceServer::Messages Adapt(const MahjongRoom& room, int id, Json message) {
-  if (id == sent::ScoreTable) return {};  // the province has no score table (战绩表)
+  // Mahjong rooms report no lost connections, and the province has no score table (战绩表).
+  if (Has({sent::Connection, sent::ScoreTable}, id)) return {};
   if (id == sent::Room) message["m_maxCircle"] = room.desk().rounds;
   return {{id, message}};
 }
 
-static bool OnMessage(MahjongRoom& room, int id, Value message) {
+static bool OnMessage(MahjongRoom& room, int seat, int id, Value message) {
   if (id == received::AutoPlay) {  // the client sends the same request to turn auto-play (托管) on and off
-    room.SetAutoPlay(!room.Simulated(room.me()));
+    room.SetAutoPlay(seat, !room.Simulated(seat));
     return true;
   }
   constexpr int kLocation = 85, kLocationOfSeat = 86;
   if (id != kLocation) return false;
-  room.Send(kLocationOfSeat, {{"m_pos", room.me()}, {"m_gpsLocation", message["m_gpsLocation"].Text()}});
+  room.Send(kLocationOfSeat, {{"m_pos", seat}, {"m_gpsLocation", message["m_gpsLocation"].Text()}});
   return true;
 }
 

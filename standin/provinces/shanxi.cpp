@@ -5,9 +5,16 @@
 namespace standin::shanxi {
 
 using namespace ::shanxi;
-constexpr int kOneSuit = 26;                                                                 // the id of a game
-enum { kFour = 250, kAnySuits = 521, kAnyFour = 522 };                                       // rule ids
-enum { kBet = 73, kSuits = 164, kGivesTiles = 196, kGivesUpSuit = 201, kEarlyStart = 246 };  // message ids
+constexpr int kOneSuit = 26;                            // the id of a game
+enum { kFour = 250, kAnySuits = 521, kAnyFour = 522 };  // rule ids
+enum {
+  kBet = 73,
+  kSuits = 164,
+  kGivesTiles = 196,
+  kGivesUpSuit = 201,
+  kAnswer = 241,
+  kEarlyStart = 246
+};  // message ids
 
 static GameRules Rules(const Desk& desk) {
   if (desk.game == kXuezhan)
@@ -26,7 +33,7 @@ static GameRules Rules(const Desk& desk) {
 }
 
 static void SendSuits(MahjongRoom& room) {
-  if (std::ranges::any_of(room.hand->seats, &Seat::missing) && !room.AwaitsReply(tiles::SuitRequest))
+  if (std::ranges::any_of(room.hand->seats, &Seat::missing) && !room.IsPending(tiles::SuitRequest))
     room.Send(kSuits, {{"m_Quemen", ToList(room.hand->seats, &Seat::missing)}});
 }
 
@@ -46,6 +53,7 @@ static void AddDrawnWins(const MahjongRoom& room, Json& state) {
 }
 
 static ProvinceServer::Messages Adapt(const MahjongRoom& room, int id, Json message) {
+  if (id == sent::Connection) return {};  // mahjong rooms don't report lost connections in this province
   if (id == tiles::State) {
     AddWonDiscards(room, message);
     AddDrawnWins(room, message);
@@ -63,12 +71,13 @@ static void NameWin(Json& report, const Won& win) {
   report[Numbered("m_hu", win.seat + 1)] = win.names;
 }
 
-static bool OnMessage(MahjongRoom& room, int id, Value message) {
+static bool OnMessage(MahjongRoom& room, int seat, int id, Value message) {
   switch (id) {
-    case kBet: AcceptBet(room, message["m_flag"].Int()); return true;
-    case kGivesTiles: ExchangeTiles(room, ToTiles(message["m_card"])); return true;
-    case kGivesUpSuit: AcceptSuit(room, message["m_flag"].Int()); return true;
-    case kEarlyStart: StartEarly(room, kTwoPlayers, kThreePlayers, SendVoteInTheNorth, kFourPlayers); return true;
+    case kBet: AcceptBet(room, seat, message["m_flag"].Int()); return true;
+    case kGivesTiles: AcceptTiles(room, seat, ToTiles(message["m_card"])); return true;
+    case kGivesUpSuit: AcceptSuit(room, seat, message["m_flag"].Int()); return true;
+    case kEarlyStart: StartEarly(room, seat, kTwoPlayers, kThreePlayers, SendVoteInTheNorth, kFourPlayers); return true;
+    case kAnswer: room.Vote(Poll::EarlyStart, seat, message["m_agree"].Int() == 1); return true;
     default: return false;
   }
 }
