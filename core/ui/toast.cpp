@@ -90,7 +90,7 @@ static bool SeesTable() {
 // Returns the middle of a new toast, above the middle of the screen. At a table, it covers only the dial. On pages and
 // in windows, it covers only the title.
 static float PlaceOfNewToast(float height) {
-  constexpr float kDial = 82, kTitles = 164, kMargin = 6;
+  constexpr float kDial = 82, kTitles = 84, kMargin = 6;
   if (SeesTable()) return kDial;
   const float top = Stage::Now().top.Size().y / 2;
   return std::min(top - kTitles + height / 2, top - kMargin - height / 2);

@@ -169,7 +169,7 @@ TEST_F(Toasts, CoverOnlyDialOfTableOrTitleOfWindow) {
     return toasts.node().Child(toasts.node().Count() - 1).FindChild("Background")->at.y;
   };
   const float title = middle_of_next();
-  EXPECT_NEAR(230, title, 5);
+  EXPECT_NEAR(310, title, 5);
   const Object table;
   ToastMsg::table = table;
   EXPECT_EQ(82, middle_of_next());
