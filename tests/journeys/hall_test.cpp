@@ -350,14 +350,14 @@ TEST_F(ProvinceMap, ChangesProvinceAndRemembersIt) {
   Photograph("located");
   EXPECT_TRUE(Sees("tips"));
   Click("BtnClose");
-  Click("gansu/touch");
+  Tap(Find("gansu/touch").World().Center());
   Photograph("gansu");
   EXPECT_FALSE(Sees("tips"));
   Click("BtnClose");
-  Click("neimeng/touch");
+  Tap(Find("neimeng/touch").World().Center());
   Photograph("neimeng");
   Click("BtnClose");
-  Click("gansu/touch");
+  Tap(Find("gansu/touch").World().Center());
   servers.web.TakeReceived();
   Click("enter");
   PhotographAtRest("login");
