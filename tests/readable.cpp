@@ -12,7 +12,7 @@
 // below 30.
 static int SmallestFont() {
   const char* given = std::getenv("READABLE");
-  return given ? std::stoi(given) : 20;
+  return given ? std::stoi(given) : 24;
 }
 
 static std::string Complaint(const Text& text) {
