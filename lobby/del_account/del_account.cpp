@@ -100,6 +100,9 @@ void ModuleDelAccount::CancelDelAccount() {
 
 void UIDelAccount::OnOpen(Arg guildCount) {
   const int left = guildCount.As<int>();
+  // A player who has to verify his name first can't open the pages of his clubs.
+  const char* who = ModuleCertificatl::MustVerifyFirst() ? "联系客服" : "";
+  conditions->text = Fill("注销后，账号里的金币、钻石、房卡和战绩都不能找回。注销前请先{0}解散自己的休闲场。", who);
   leftGuildText->text = Fill("当前剩余休闲场：{0}个", left);
   applyResultText->text = left ? "(未完成)" : "(已完成)";
   applyBtn->Show(!left);

@@ -24,8 +24,9 @@ class ModuleDelAccount : public BusinessModule {
 class UIDelAccount : public UIWindows {
  public:
   Ref<Text> leftGuildText, applyResultText;
+  Ref<Text> conditions;  // what the player loses, and who has to dissolve his clubs first
   Ref<Node> applyBtn, refused;
-  SETTINGS(UIWindows, leftGuildText, applyResultText, applyBtn, refused)
+  SETTINGS(UIWindows, leftGuildText, applyResultText, conditions, applyBtn, refused)
   CLICKS(UIWindows, OnApply)
   void OnOpen(Arg guildCount) override;
   void OnApply();

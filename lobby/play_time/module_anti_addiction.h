@@ -47,6 +47,7 @@ class ModuleAntiAddiction : public BusinessModule, public IReleaseWhenLogout {
   CoroutinueManager::Handle timer_;
 };
 
-constexpr bool IsMinor(int age) { return age < 18; }  // an unknown age is 0, and counts as a minor's
+constexpr int kAdult = 18;
+constexpr bool IsMinor(int age) { return age < kAdult; }  // an unknown age is 0, and counts as a minor's
 std::optional<ActiveLimit> ReachedLimitOrReminder(const GC_ANTIADDICTION& received, int age, double timeOfDay);
 std::string NoticeText(const ActiveLimit& reached_limit);
