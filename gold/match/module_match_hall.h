@@ -9,10 +9,15 @@ enum AssetType { kRoomCard = 0, kGold = 1, kRedPacket = 10 };
 
 std::string GetAssetName(const Asset& price_or_prize);  // "免费" (free) if the amount is 0
 std::string GetAssetIcon(const Asset& price_or_prize);  // empty if it has none
-int ShownCount(const Asset& prize);  // the amount to show: red packets (红包) are sent in hundredths
+std::string ShownCount(const Asset& prize);    // such as 1.5: red packets (红包) are sent in hundredths of a yuan
+std::string NameAndCount(const Asset& price);  // such as 房卡x3; 免费 if the amount is 0
 std::string GetPlayTypeName(int kind_of_game);
 // Returns the first of the match's prices that the player can pay, or null if there is none.
 const Asset* GetMatchCost(const MatchDetailData& match);
+// Returns the price that the player sees if he can't pay any: the first one in room cards or gold, or null.
+const Asset* GetUnaffordableCost(const MatchDetailData& match);
+// Why the player can't sign up, such as "报名需要房卡x3，您的房卡不足".
+std::string ShortageText(const MatchDetailData& match);
 bool CanPlayerPay(const Asset& cost);
 std::string ErrorMsg(int match_error);
 

@@ -60,12 +60,13 @@ class PageInfo : public Component {
  public:
   std::vector<Ref<Text>> Text_cotent, values;  // one of each for each line
   Ref<Text> Text_record, Text_btn, Text_reward;
+  Ref<Text> Text_costs;  // the heading above the ways to pay, or why there are none
   Ref<Image> Image_reward;
   Ref<Node> Toggle_group, prize;
   Ref<Node> behind_people;  // dark, because the number of players is light green
   std::vector<Ref<ToggleCost>> toggleCosts;
-  SETTINGS(Component, Text_cotent, values, Text_record, Text_btn, Text_reward, Image_reward, Toggle_group, prize,
-           behind_people, toggleCosts)
+  SETTINGS(Component, Text_cotent, values, Text_record, Text_btn, Text_reward, Text_costs, Image_reward, Toggle_group,
+           prize, behind_people, toggleCosts)
   CLICKS(Component, OnSelect)
 
   void Show(const MatchDetailData& match);
