@@ -183,11 +183,16 @@ int ProjectMgr::GetRealRoundNum(int game, int roundId, RoundUnit& unit) {
   return round ? round->RoundNum : roundId;
 }
 
+bool ProjectMgr::HasPriceForEachPlayer(int game) {
+  const bool has_table = KindOfGame(game) != ROOM_TYPE::POKER && !province_tables.mjRoundCfgAA.empty();
+  return has_table || CurrentProvince().hasPriceForEachPlayer;
+}
+
 std::string ProjectMgr::GetRoundC(int game, int roundId, Pment pment, int playerNumId,
                                   const std::vector<std::string>& selected) {
   const ROOM_TYPE family = KindOfGame(game);
   if (!province_tables.mjRoundCfg.empty()) {
-    const bool shared = pment == Pment::AA && family != ROOM_TYPE::POKER && !province_tables.mjRoundCfgAA.empty();
+    const bool shared = pment == Pment::AA && HasPriceForEachPlayer(game);
     const RoundInfo* round = FindRoundOption(shared ? province_tables.mjRoundCfgAA : RoundOptionsOf(family), roundId);
     return round ? round->CostDesc : "";
   }

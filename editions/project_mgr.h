@@ -47,6 +47,8 @@ class ProjectMgr : public ServiceModule<ProjectMgr> {
   static int GetRealRoundNum(int game, int roundId, RoundUnit& unit);
   // Returns the price of a room in room cards, as a text.
   static std::string GetRoundC(int game, int roundId, Pment, int playerNumId, const std::vector<std::string>& selected);
+  // Whether GetRoundC knows what each player pays if all of them do (AA). Otherwise it returns the price for one payer.
+  static bool HasPriceForEachPlayer(int game);
   // Returns a text with the numbers of players for an early start. It is in hunan.cpp, because all provinces show
   // Hunan's numbers.
   static std::string GetOpenFastStartTips(int game);

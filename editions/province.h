@@ -92,6 +92,7 @@ struct Province {
   ByFamily pricesById;  // in room cards, by roundId, for provinces whose JSON file has no prices
   int otherPrice = 0;   // for any other roundId
   int (*PriceInRoomCards)(const PriceFactors&) = nullptr;  // if set, computes the price instead of `pricesById`
+  bool hasPriceForEachPlayer = false;                      // PriceInRoomCards also knows what each player pays (AA)
 
   // The description of a room
   std::set<RuleOptionType> described = {RuleOptionType::Default, RuleOptionType::PlayerNum};

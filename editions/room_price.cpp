@@ -17,10 +17,21 @@ std::string PriceOfRoom(int game, const Rules& rules, int rounds, int round_id, 
       if (option.specialType == RuleOptionType::PlayerNum) players_rule = option.id;
     }
   }
-  return ProjectMgr::GetRoundC(game, round_id, payment, players_rule, selected);
+  return round_id < 0 ? "" : ProjectMgr::GetRoundC(game, round_id, payment, players_rule, selected);
+}
+
+static std::string SentenceForEachPlayer(int game, const std::string& price) {
+  const bool is_known = !price.empty() && ProjectMgr::HasPriceForEachPlayer(game);
+  return is_known ? Fill("每人需{0}。", price) : "每人都要付房卡。";
 }
 
 std::string PriceSentence(int game, const Rules& rules, int rounds, Pment payment) {
   const std::string price = PriceOfRoom(game, rules, rounds, rounds, payment);
-  return price.empty() ? "" : Fill(payment == Pment::AA ? "每人需{0}。" : "共需{0}。", price);
+  if (payment == Pment::AA) return SentenceForEachPlayer(game, price);
+  return price.empty() ? "" : Fill("共需{0}。", price);
+}
+
+std::string PriceSentenceForEachPlayer(int game, const Rules& rules, int rounds) {
+  constexpr int kNoId = -1;
+  return SentenceForEachPlayer(game, PriceOfRoom(game, rules, rounds, kNoId, Pment::AA));
 }

@@ -4,6 +4,7 @@
 #include "core/ui/utils.h"
 #include "core/utils.h"
 #include "data/audio/sound_manager.h"
+#include "editions/room_price.h"
 #include "engine/stage.h"
 #include "lobby/settings/module_seting.h"
 #include "room/auto/auto.h"
@@ -27,6 +28,7 @@ void UIRoomBackgroud::Update() {
   if (!room) return;
   ShowOrHideRoomInfo(*room);
   ShowGameNameAndRules(*room);
+  ShowPriceIfEachPlayerPays(*room);
   backBtn->Show(room->IsGoldScene);
   roomId->text = std::to_string(room->DeskId);
   round->text = room->RoundText();
@@ -69,6 +71,12 @@ void UIRoomBackgroud::ShowGameNameAndRules(const RoomData& room) {
   rule->text = name + " " + rules;
   if (gameName) gameName->text = name;
   if (gameRules) gameRules->text = rules;
+}
+
+void UIRoomBackgroud::ShowPriceIfEachPlayerPays(const RoomData& room) {
+  const bool pays = room.Pment == Pment::AA && !room.isWatching && !room.HasAnyHandBegun();
+  price->node().Show(pays);
+  if (pays) price->text = PriceSentenceForEachPlayer(room.GameType, room.PlayType, room.MaxRound);
 }
 
 void UIRoomBackgroud::OnBackHome() {

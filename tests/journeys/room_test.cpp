@@ -477,6 +477,20 @@ TEST_F(PlayAgain, CanBeRepeatedWithoutReply) {
   UntilSees("UIFinalReport/again", "the button to ask again");
 }
 
+TEST_F(WaitingForPlayers, EachReadsPriceIfAllPay) {
+  servers.main.ReplyTo(3031, R"({"msgid":3033,"err_code":0,"pment":2})");
+  servers.main.Push(
+      R"({"msgid":30,"m_msgId":30,"m_state":5,"m_pos":1,"m_deskId":600123,"m_playPara":[4],"m_round_num":8})");
+  UntilSees("price", "what he pays");
+  EXPECT_EQ("每人需房卡x1。", TextOf("price"));
+  Read();
+  Click("SidebarView/BtnHide");
+  PhotographAtRest("price");
+  room().MarkHandAsBegun();
+  Frames(1);
+  EXPECT_FALSE(Sees("price"));
+}
+
 TEST_F(WaitingForPlayers, AllButtonsOfRoomWork) {
   servers.main.NeverReplyTo(3000);
   Click("create");
