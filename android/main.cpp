@@ -6,12 +6,17 @@
 #include <cstring>
 
 #include "app/app.h"
+#include "engine/platform.h"
 #include "sdk.h"
 
 static std::atomic<bool> phone_rings = false;
 
 extern "C" JNIEXPORT void Java_com_lanwan_leyou_Main_setRinging(JNIEnv*, jclass, jboolean rings) {
   phone_rings = rings;
+}
+
+extern "C" JNIEXPORT void Java_com_lanwan_leyou_Main_setAnimated(JNIEnv*, jclass, jboolean animated) {
+  animations_enabled = animated;
 }
 
 // SDL's Java half calls this function on a thread of its own, when Main.java has unpacked the assets.

@@ -1,6 +1,7 @@
 #pragma once
 #include <SDL_platform.h>
 
+#include <atomic>
 #include <filesystem>
 #include <string>
 
@@ -13,4 +14,5 @@ std::filesystem::path LogFolder();  // on phones with Android 11 or later, it ca
 
 void ConfigureReturnOfFreedMemory();  // makes the C library return the memory of large images to the system
 void CloseFilesOnExec();              // programs that the client starts won't inherit its open files and connections
-bool EnsureMicrophonePermission();    // phones ask the player for his permission first: false until he has given it
+inline std::atomic<bool> animations_enabled = true;  // false: switched off in the phone's settings
+bool EnsureMicrophonePermission();  // phones ask the player for his permission first: false until he has given it

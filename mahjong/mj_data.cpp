@@ -82,7 +82,6 @@ void MJPlayer::PutRaisedTilesBack() {
   for (HoldTile& held : HoldMjTiles) {
     held.lifted = false;
     if (!held.touched) held.dragged.reset();
-    held.height = 0;
   }
 }
 

@@ -8,6 +8,7 @@
 #include "data/audio/audio_manager.h"
 #include "engine/guard.h"
 #include "engine/stage.h"
+#include "mahjong/table/scene.h"
 #include "net/socket_mgr.h"
 #include "room/flow.h"
 #include "room/module_room.h"
@@ -127,6 +128,7 @@ void RecordControl::JumpTo(int step) {
   // Counts the steps, because curReplayStep stops changing at the end of the replay.
   for (int left = step - curReplayStep; left > 0; --left) StepOrAskToExit();
   if (goes_back) AudioManager::Instance()->DropWaitingVoiceLines();  // drops the voice lines of the repeated steps
+  if (const auto scene = mahjong::MJRoomScene::Now()) scene->EndMovement();
   isQuick = false;
 }
 

@@ -1,4 +1,6 @@
 #include "core/ui/ui_manager.h"
+#include "data/audio/sound_manager.h"
+#include "engine/stage.h"
 #include "flow.h"
 #include "mahjong/bets/bets.h"
 #include "mahjong/exchange/exchange.h"
@@ -45,6 +47,8 @@ void OnDeal(MJRoomData& room, const GC_START_GAME& deal) {
   ClearLastHandAndCloseReport();
   room.banker = deal.banker;
   for (MJPlayer& player : room.Players()) DealTilesTo(room, player, deal.hand, deal.counts);
+  room.dealt_at = Stage::Now().game_time;
+  SoundManager::Instance().PlaySound("common/game_audio_deal");
   BeginHandAndDeleteFinalReport(room);
   WarnOfSameNetworkBeforeFirstHand(room);
   UpdateTilesLeftAndWarn(room, deal.left);

@@ -1,6 +1,7 @@
 #include "sync.h"
 
 #include "mahjong/exchange/exchange.h"
+#include "mahjong/table/scene.h"
 #include "room/auto/auto.h"
 
 namespace mahjong {
@@ -42,6 +43,7 @@ void OnSync(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {
     if (player.declared) decisions::MarkReadyHandAndLockTiles(player);
   }
   if (room.exchange.count) PreselectTilesToExchange(room);
+  if (const Ref<MJRoomScene> scene = MJRoomScene::Now()) scene->EndMovement();
 }
 
 bool OnSyncUnlessWaiting(MJRoomData& room, const GC_SYNC_ROOM_STATE& table) {

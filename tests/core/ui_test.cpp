@@ -4,6 +4,7 @@
 #include "core/ui/notice_tips.h"
 #include "core/ui/toast.h"
 #include "screen.h"
+#include "tests/animated.h"
 #include "tests/logged.h"
 
 TEST_F(Screen, PanelsAreSortedByZOrder) {
@@ -144,6 +145,7 @@ TEST_F(Toasts, MoveUpForNewToastsAndDisappear) {
 }
 
 TEST_F(Toasts, FadeInAndRiseWhileFadingOut) {
+  const Animated animated;
   toasts.ShowMsg("1");
   Node& toast = toasts.node().Child(0);
   std::string looks;

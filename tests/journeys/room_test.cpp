@@ -5,6 +5,7 @@
 #include "mahjong/decisions/decision.h"
 #include "sdk/device.h"
 #include "table.h"
+#include "tests/animated.h"
 
 // A room of Shanxi, with three simulated players.
 class PrivateRoomJourney : public TableJourney {
@@ -21,6 +22,14 @@ using FinalReport = PrivateRoomJourney;
 using OneMoreRoom = PrivateRoomJourney;
 using RoomInvitation = PrivateRoomJourney;
 using WaitingForPlayers = PrivateRoomJourney;
+
+// All other journeys are played without animations.
+TEST_F(MahjongTable, CanBePlayedWhileTilesMove) {
+  const Animated animated;
+  Open();
+  PlayHand();
+  PhotographReport();
+}
 
 TEST_F(MahjongTable, TilesCanBeTappedAndDraggedIn2dAnd3d) {
   SimulateRooms(servers, {.wall = {11, 14, 17, 21, 24, 27, 31, 34, 37, 41, 42, 43, 44}});

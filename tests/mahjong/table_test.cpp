@@ -13,6 +13,7 @@
 #include "mahjong/ting/ting.h"
 #include "room/hud/displays.h"
 #include "sdk/device.h"
+#include "tests/animated.h"
 
 namespace mahjong {
 
@@ -256,6 +257,62 @@ TEST_F(TileTouch, TapsRightAfterClaimDoNotDiscardMovedTile) {
     Tap(2);
     EXPECT_EQ(after_tap, played);
   }
+}
+
+// The local player's tiles on their way to their places.
+class MovingTiles : public TileTouch {
+ protected:
+  MovingTiles() { scene().TilesToDraw(); }
+  void Pass(float seconds) {
+    scene().TilesToDraw();
+    stage.Frame(seconds);
+    scene().TilesToDraw();
+  }
+  const Animated animated_;
+};
+
+TEST_F(MovingTiles, CloseTheGapAfterDiscard) {
+  at(1).AddHoldMJTile({1, 5});
+  at(1).SortHoldMjTile(room());
+  Pass(1);
+  const Vec2 discarded = Place(4), next = Place(5);  // equal tiles
+  at(1).HoldMjTiles[4].lifted = true;
+  Pass(1);
+  at(1).RemoveHeldOrHiddenTile({1, 5});
+  scene().TilesToDraw();
+  EXPECT_EQ(next, Place(4));  // and not from where the raised one was
+  Pass(0.07f);
+  EXPECT_GT(next.x, Place(4).x);
+  EXPECT_LT(discarded.x, Place(4).x);
+  Pass(0.09f);
+  EXPECT_EQ(discarded, Place(4));
+}
+
+TEST_F(MovingTiles, CanBeTappedWhereTheyAreShown) {
+  at(1).AddHoldMJTile({2, 1});
+  at(1).RemoveHeldOrHiddenTile({1, 1});
+  scene().TilesToDraw();
+  Tap(0);  // the second tile of before
+  EXPECT_TRUE(at(1).HoldMjTiles[0].lifted);
+}
+
+TEST_F(MovingTiles, ArriveInGroupsAfterDeal) {
+  const auto count_visible = [&] {
+    return std::ranges::count_if(scene().TilesToDraw(),
+                                 [](const MjCard& card) { return !card.owner && card.at.y > -5; });
+  };
+  Receive(50, R"({"m_zhuang":1,"m_dCount":56,"m_CardCount":[13,13,13,13],
+                  "m_myCard":[[1,1],[1,2],[1,3],[1,4],[1,5],[1,6],[1,7],[1,8],[1,9],[2,1],[2,2],[2,3],[2,4]]})");
+  EXPECT_EQ(4, count_visible());
+  Pass(0.17f);
+  EXPECT_EQ(8, count_visible());
+  Pass(0.5f);
+  EXPECT_EQ(13, count_visible());
+  // After a reconnect, during auto-play, and without animations, they are at their places at once.
+  module().ClearHand();
+  room().BAutoShow = true;
+  Receive(50, R"({"m_CardCount":[13,13,13,13],"m_myCard":[[1,1],[1,2],[1,3],[1,4],[1,5],[1,6]]})");
+  EXPECT_EQ(6, count_visible());
 }
 
 using TableDrawing = TileTouch;
