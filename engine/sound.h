@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <future>
 #include <string>
 
@@ -20,6 +21,7 @@ std::future<float> Play(const std::string& file, float volume);
 // playing, another one isn't played.
 float PlayVoiceMessage(const std::string& wav_content, float volume);
 void StopEffectsAndVoiceMessages();
+inline std::function<void()> button_tapped = [] {};  // for the sound of a button
 
 enum class Audible { All, VoiceMessages, Nothing };
 void ResumeAndPauseOthers(Audible audible);  // pauses or resumes what plays now; sounds that start later aren't paused

@@ -2,6 +2,7 @@
 
 #include "core/ui/notice_tips.h"
 #include "core/ui/toast.h"
+#include "data/audio/sound_manager.h"
 #include "data/tables.h"
 #include "data/user.h"
 #include "leaving.h"
@@ -140,6 +141,7 @@ static Player& FindOrMakePlayer(RoomData& room, int seat, int user) {
   const bool plays_on = room.IsGoldScene && room.IsPlaying();
   if (sitting && (sitting->UserId == user || sitting->IsMainPlayer || plays_on)) return *sitting;
   room.RemovePlayer(seat);
+  SoundManager::Instance().PlayCue("common/game_audio_join", 1);
   return room.AddPlayer(room.MakePlayer());
 }
 

@@ -69,6 +69,11 @@ void SoundManager::PlaySound(const std::string& fileName) {
   if (const auto audio = AudioManager::Instance()) audio->PlayOneShot(edition::ResPath("Sound/" + fileName), kVolume);
 }
 
+void SoundManager::PlayCue(const std::string& fileName, float patience) {
+  if (const auto audio = AudioManager::Instance())
+    audio->PlayCue(edition::ResPath("Sound/" + fileName), kVolume, patience);
+}
+
 void SoundManager::PlayMusic(const std::string& fileName) {
   const auto audio = AudioManager::Instance();
   if (audio && !fileName.empty()) audio->PlayBackground(edition::ResPath("Sound/game_" + fileName), kVolume, 1);

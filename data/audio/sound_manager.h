@@ -33,6 +33,7 @@ class SoundManager {
  public:
   static SoundManager& Instance();
   void PlaySound(const std::string& fileName);
+  void PlayCue(const std::string& fileName, float patience = 0.05f);  // see AudioManager::PlayCue
   void PlayMusic(const std::string& fileName);
   void PlayBGMusic(Music hall_or_room);
   void PlayCardSound(int sex, int tile_color, int tile_number);

@@ -5,6 +5,7 @@
 #include "core/ui/toast.h"
 #include "core/ui/ui_manager.h"
 #include "core/utils.h"
+#include "data/audio/sound_manager.h"
 #include "data/user.h"
 #include "editions/project_mgr.h"
 #include "lobby/activity/reward.h"
@@ -164,6 +165,7 @@ void UIEmailContent::OnOpen(Arg mail_to_show) {
 void UIEmailContent::OnClickRcv() {
   ChangeMailAndClose("draw/reward/", [] {
     ToastMsg::Instance().ShowMsg("领取成功！");
+    SoundManager::Instance().PlayCue("common/game_audio_reward", 1);
     GlobalEvent::RefreshAts.Invoke();
   });
 }

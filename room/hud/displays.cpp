@@ -112,6 +112,18 @@ void UIRoomIndex::Update() {
     for (int i = 0; i < static_cast<int>(marks->size()); ++i)
       (*marks)[i]->Show(player_on_turn && i == player_on_turn->DisplayIdx);
   ShowClockAndSoundAlarm(*room);
+  CallPlayerWhenHeCanAct(*room);
+}
+
+// For a player who has put the phone down.
+void UIRoomIndex::CallPlayerWhenHeCanAct(const RoomData& room) {
+  constexpr double kOnce = 2;        // seconds: after an offer, his turn may go on
+  constexpr float kPatience = 1.5f;  // seconds, because the last player's discard is announced first
+  const bool could_act = std::exchange(can_act_, room.CanLocalPlayerAct());
+  const double now = Stage::Now().real_time;
+  if (could_act || !can_act_ || now < called_at_ + kOnce) return;
+  called_at_ = now;
+  SoundManager::Instance().PlayCue("common/game_audio_turn", kPatience);
 }
 
 void UIRoomIndex::ShowClockAndSoundAlarm(const RoomData& room) {

@@ -88,6 +88,23 @@ TEST_F(Sounds, NewMusicContinuesWhenRoomIsLeft) {
   EXPECT_FALSE(Mix_PlayingMusic());
 }
 
+TEST_F(Sounds, CueWaitsForVoiceLineAndOnlyOneSoundsAtATime) {
+  SoundManager& sounds = SoundManager::Instance();
+  const auto playing = [&](int frames) {
+    Frames(frames);
+    return Mix_Playing(-1);
+  };
+  sounds.PlayCardSound(1, 1, 1);
+  EXPECT_EQ(1, playing(1));
+  sounds.PlayCue("common/game_audio_button");  // a tap isn't answered late
+  EXPECT_EQ(1, playing(8));
+  sounds.PlayCardSound(1, 1, 2);
+  EXPECT_EQ(2, playing(1));
+  for (int i = 0; i < 3; ++i) sounds.PlayCue("common/game_audio_join", 1);
+  EXPECT_EQ(2, playing(1));
+  EXPECT_EQ(3, playing(20));
+}
+
 static std::string Speech(int seconds, uint32_t rate = 8000, uint32_t bits = 16) {
   const std::string samples(seconds * rate * bits / 8, '\0');
   return ToWavFile({.rate = rate, .bits = bits, .samples = samples});
