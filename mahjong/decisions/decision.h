@@ -39,6 +39,7 @@ void ShowEffectWithVoice(const MJPlayer& player, DecisionType kind, const std::s
 // Only the picture, without a voice.
 void ShowEffect(const MJPlayer& player, const std::string& sprite, Vec2 beside = {});
 void ShowEffect(Vec2 at, const std::string& sprite, float seconds);
+void ShowPetalsForRareHand(const MJPlayer& winner);
 void MarkReadyHandAndLockTiles(MJPlayer& player);
 
 // ---- what the player can choose; these functions don't display anything ----

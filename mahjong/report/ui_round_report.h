@@ -47,6 +47,12 @@ class UIRoundCell : public Component {
            tingImg, weitingImg, zeroColor, loseColor, winColor, cardsContent)
 
   void InitCell(const RoundReportPlayer& row);
+  void UnfoldAfter(float seconds);  // the row unfolds in its place, and the score counts up
+  void ShowAtOnce();
+
+ private:
+  Routine Unfold(float after);
+  int score_ = 0;
 };
 
 // The bonus tiles of the hand, in provinces that have them.
@@ -76,12 +82,14 @@ class UIRoundReport : public UIWindows {
   CLICKS(UIWindows, OnClick, OnStopWatchClick, onBtnContinueWatch)
 
   void OnOpen(Arg hand_report) override;
-  void OnClick();  // sends that the player is ready
+  void Update() override;  // a tap shows all rows at once
+  void OnClick();          // sends that the player is ready
   void OnStopWatchClick();
   void onBtnContinueWatch() { Close(); }
 
  private:
   void ShowHeaderAndPlaySound();
+  void ShowRowsOneAfterAnother();
   void ShowWildTiles();
   RoundReportData Data;
 };
