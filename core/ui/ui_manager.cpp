@@ -1,5 +1,6 @@
 #include "ui_manager.h"
 
+#include "engine/platform.h"
 #include "engine/stage.h"
 
 static std::string GetPathName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
@@ -123,6 +124,22 @@ void UIManager::AssignToCurrentPage(const Ref<UIPanel>& panel, bool isGlobal) {
   }
 }
 
+// The screen darkens behind a new window, which rises a little. It takes taps from its first frame.
+static void LetRise(const UIPanel& window) {
+  constexpr float kSeconds = 0.14f;
+  constexpr Vec2 kLower{0, -36};
+  const Ref<Image> cover = window.node().Get<Image>();
+  const bool darkens = cover && cover->sprite.empty() && window.node().Count();
+  if (!animations_enabled || !darkens) return;
+  const float alpha = cover->Alpha();
+  cover->SetAlpha(0);
+  FadeTo(*cover, alpha, kSeconds);
+  Node& panel = window.node().Child(0);
+  const Vec2 place = panel.Position();
+  panel.SetPosition(place + kLower);
+  MoveTo(panel, place, kSeconds);
+}
+
 void UIManager::LoadPrefab(const Request& request, const char* default_class, FindPanel find_panel,
                            std::function<void(Ref<UIPanel>)> on_loaded) {
   const std::string name = GetPathName(request.name);
@@ -145,6 +162,7 @@ void UIManager::LoadPrefab(const Request& request, const char* default_class, Fi
     if (panel) {
       UIRoot::AddChild(panel, request.layer);
       AssignToCurrentPage(panel, request.isGlobal);
+      LetRise(*panel);
     } else if (node) {
       node->Destroy();
       LogError(*this, "Load() Prefab没有增加对应组件: {0}", request.name);
