@@ -323,6 +323,7 @@ TEST_F(SignIn, WorksWithPhoneNumberAndCode) {
   EXPECT_FALSE(Sees("UILoading"));
   Click("UILogin/age");
   Seconds(0.5f);
+  Photograph("age");
   Click("UINoticeTipsSlts/BtnClose");
   Click("phone/Button");
   Seconds(0.5f);
