@@ -9,34 +9,27 @@
 
 // ---- the texts ----
 
-using SharedHelpTexts = std::map<std::string, std::vector<HelpItemData>>;
-
-// The texts of Common/Help.json, and those that the provinces have added.
-static SharedHelpTexts& SharedHelp() {
-  static SharedHelpTexts all = FromJson<SharedHelpTexts>(files::Read(layout::folder + "Common/Help.json"));
-  return all;
-}
-
-static std::vector<HelpItemData> ExpandSharedHelp(const std::vector<HelpItemData>& items) {
+std::vector<HelpItemData> HelpDataMgr::WithSharedTexts(const std::vector<HelpItemData>& items) const {
   std::vector<HelpItemData> all;
   for (const HelpItemData& item : items)
     if (item.like.empty())
       all.push_back(item);
     else
-      std::ranges::copy(ExpandSharedHelp(SharedHelp().at(item.like)), std::back_inserter(all));
+      std::ranges::copy(WithSharedTexts(shared_texts.at(item.like)), std::back_inserter(all));
   return all;
 }
 
 void HelpDataMgr::LoadHelpWhenGamesLoad() {
   helpDatas.clear();
+  shared_texts = FromJson<decltype(shared_texts)>(files::Read(layout::folder + "Common/Help.json"));
   RoomConfigMgr::LoadConfigListener = [this](const std::string& kind, Value object) {
     if (kind == "HelpText") {
       const HelpText text = Unpack<HelpText>(object);
-      SharedHelp()[text.name] = text.datas;
+      shared_texts[text.name] = text.datas;
     }
     if (kind != "HelpData") return;
     HelpData help = Unpack<HelpData>(object);
-    help.datas = ExpandSharedHelp(help.datas);
+    help.datas = WithSharedTexts(help.datas);
     helpDatas[help.roomTypeId] = help;
     for (const int variant : help.variants) helpDatas[variant] = help;
   };
