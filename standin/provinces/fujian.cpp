@@ -155,10 +155,7 @@ static void OnHandEnd(MahjongRoom& room, Json& report) {
     if (!won) continue;
     // Ningde's report doesn't mention flowers. In Dehua, kongs are paid by themselves.
     const int points = golds + (IsNingde(game) ? 0 : flowers) + (room.rules.kongs_count ? 0 : kongs);
-    if (win->from == seat)
-      room.PayAll(seat, points);
-    else
-      room.Pay(seat, win->from, points);
+    room.PayFor(*win, points);
   }
 }
 

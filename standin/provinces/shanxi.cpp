@@ -12,6 +12,7 @@ enum {
   kSuits = 164,
   kGivesTiles = 196,
   kGivesUpSuit = 201,
+  kReportWithoutNames = 198,
   kAnswer = 241,
   kEarlyStart = 246
 };  // message ids
@@ -58,6 +59,7 @@ static ProvinceServer::Messages Adapt(const MahjongRoom& room, int id, Json mess
     AddWonDiscards(room, message);
     AddDrawnWins(room, message);
   }
+  if (id == tiles::Report && room.desk().game == kXuezhan) id = kReportWithoutNames;
   if (id == tiles::MissingSuits) {
     id = kSuits;
     Rename(message, "m_state", "m_Quemen");
