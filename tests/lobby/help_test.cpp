@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "data/tables.h"
 #include "editions/project_mgr.h"
+#include "engine/layout.h"
 #include "tests/edition.h"
 
 TEST(Help, ExistsForEveryOfferedGame) {
@@ -14,5 +16,23 @@ TEST(Help, ExistsForEveryOfferedGame) {
     for (const RoomPlayType& family : RoomConfigMgr::Instance().getRoomPlayTypes())
       for (const RoomType* game : ProjectMgr::OfferedGamesOf(family.id))
         EXPECT_TRUE(help.GetHelpData(game->id)) << game->id;
+  }
+}
+
+TEST(Help, ExplainsEveryNameInReports) {
+  using Names = std::map<std::string, std::map<std::string, std::string>>;  // by table and id
+  HelpDataMgr& help = HelpDataMgr::Instance();
+  for (const Province* edition : kProvinces) {
+    const std::string province = edition->name;
+    if (province == "Ningxia") continue;  // the reports of its only mahjong game don't name the hands
+    SCOPED_TRACE(province);
+    help.LoadHelpWhenGamesLoad();
+    Choose(province);
+    std::string pages;
+    for (const RoomType* game : ProjectMgr::OfferedGamesOf(ROOM_TYPE::MAHJONG))
+      for (const HelpItemData& item : help.GetHelpData(game->id)->datas) pages += item.name;
+    for (const auto& [table, names] : ReadTable<Names>(layout::folder + "Common/ScoreNames/" + province + ".json"))
+      for (const auto& [id, name] : names)  // some names end with a space
+        EXPECT_NE(pages.npos, pages.find(name.substr(0, name.find_last_not_of(' ') + 1))) << name;
   }
 }
