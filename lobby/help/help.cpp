@@ -30,6 +30,7 @@ void HelpDataMgr::LoadHelpWhenGamesLoad() {
     if (kind != "HelpData") return;
     HelpData help = Unpack<HelpData>(object);
     help.datas = WithSharedTexts(help.datas);
+    help.words = WithSharedTexts(help.words);
     helpDatas[help.roomTypeId] = help;
     for (const int variant : help.variants) helpDatas[variant] = help;
   };
@@ -81,11 +82,16 @@ void UIHelpInfo::ShowHelp(int game) {
   texts->SetPosition({});
   const HelpData* help = HelpDataMgr::Instance().GetHelpData(game);
   if (!help) return;
-  for (const HelpItemData& item : help->datas) {
+  AddItems(help->datas);
+  AddTipsOfOptions(game);
+  AddItems(help->words);
+}
+
+void UIHelpInfo::AddItems(const std::vector<HelpItemData>& items) {
+  for (const HelpItemData& item : items) {
     AddText(item.showType == HelpItemData::ShowType::Title ? *title : *paragraph, item.name);
     if (item.showType == HelpItemData::ShowType::Cards) AddTiles(item.cards);
   }
-  AddTipsOfOptions(game);
 }
 
 void UIHelpInfo::AddTipsOfOptions(int game) {

@@ -30,7 +30,8 @@ TEST(Help, ExplainsEveryNameInReports) {
     Choose(province);
     std::string pages;
     for (const RoomType* game : ProjectMgr::OfferedGamesOf(ROOM_TYPE::MAHJONG))
-      for (const HelpItemData& item : help.GetHelpData(game->id)->datas) pages += item.name;
+      for (const auto part : {&HelpData::datas, &HelpData::words})
+        for (const HelpItemData& item : help.GetHelpData(game->id)->*part) pages += item.name;
     for (const auto& [table, names] : ReadTable<Names>(layout::folder + "Common/ScoreNames/" + province + ".json"))
       for (const auto& [id, name] : names)  // some names end with a space
         EXPECT_NE(pages.npos, pages.find(name.substr(0, name.find_last_not_of(' ') + 1))) << name;
