@@ -49,7 +49,10 @@ void DouDiZhuRoom::Act() {
   if (landlord_ >= 0) return PokerRoom::Act();
   const bool last = replies_ == desk_.seats - 1 && highest_bidder_ < 0;  // the last player bids if nobody else has
   const bool wants = last || plan_.simulated_players_bid || IsStrong(hands_[turn_]);
-  Bid(wants && !HasAutoPlayTurn() ? Least() : 0);
+  // Auto-play (托管) doesn't bid. But if all players use it, new cards would be dealt forever.
+  bool all_on_auto_play = true;
+  for (int seat = 0; seat < desk_.seats; ++seat) all_on_auto_play &= IsOnAutoPlay(seat);
+  Bid(wants && (all_on_auto_play || !HasAutoPlayTurn()) ? Least() : 0);
 }
 
 static int KindOfBid(int value, bool robs, bool by_points) {

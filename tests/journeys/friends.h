@@ -67,6 +67,7 @@ class Friends : private Group, public Table {
     this->UntilSees("UILoading", "the lost connection");
   }
   void MendLine() { ConnectClient(); }
+  using Group::RunOnServers;
 
  private:
   template <class Read>

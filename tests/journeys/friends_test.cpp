@@ -11,8 +11,8 @@ class MahjongFriends : public Friends<TableJourney> {
   void MeetInRoom(const std::set<int>& others = {1, 2, 3}) {
     By(0, [&] { Open(); });
     const int number = From(0, [&] { return room().DeskId; });
-    for (const int friend_ : others)
-      By(friend_, [&] {
+    for (const int each : others)
+      By(each, [&] {
         JoinRoom(number);
         UntilSees("UIRoomButtons", "the friend's room");
       });
@@ -55,6 +55,69 @@ class MahjongEvening : public MahjongFriends {
  protected:
   MahjongEvening() : MahjongFriends({.tiles_to_draw = 8, .pace = 0.2f, .rounds = 1}) {}
 };
+
+TEST_F(MahjongEvening, GoesOnInOneRoomThoughTwoAskForIt) {
+  MeetInRoom();
+  Deal();
+  ByAll([&] { PlayHand(); });
+  ExpectSameTable();
+  ByAll([&] { OpenFinalReport(); });
+  const int last = From(0, [&] { return room().DeskId; });
+  By({1, 2}, [&] {
+    OpenRoomWithSameRules();
+    UntilSees("UIRoomButtons", "the next room");
+    Read();
+    if (Sees("UINoticeTips/BtnCancel")) Click("UINoticeTips/BtnCancel");  // the other's invitation to the same room
+  });
+  By({0, 3}, [&] {
+    UntilSees("UINoticeTips/BtnSure", "the invitation");
+    Read();
+    Click("UINoticeTips/BtnSure");
+    UntilSees("UIRoomButtons", "the next room");
+  });
+  Deal();
+  EXPECT_NE(last, From(0, [&] { return room().DeskId; }));
+}
+
+// Some servers open a room for each of them.
+TEST_F(MahjongEvening, IsScatteredIfServerOpensSeveralRooms) {
+  By(0, [&] {
+    RunOnServers([](SimulatedServers& servers, int) { servers.main.variations.separates_friends = true; }, 0);
+    Frames(1);
+  });
+  MeetInRoom();
+  Deal();
+  ByAll([&] {
+    PlayHand();
+    OpenFinalReport();
+  });
+  By({1, 2}, [&] {
+    OpenRoomWithSameRules();
+    UntilSees("UIRoomButtons", "the next room");
+  });
+  EXPECT_NE(From(1, [&] { return room().DeskId; }), From(2, [&] { return room().DeskId; }));
+}
+
+TEST_F(MahjongEvening, CanBeginWithoutFourth) {
+  MeetInRoom({1, 2});  // the last friend stays in the hall, so no simulated player takes his seat yet
+  By(0, [&] {
+    Click("UIRoomButtons/early");
+    UntilSees("UINoticeTips", "whether he really doesn't want to wait");
+    Read();
+    Click("UINoticeTips/BtnSure");
+  });
+  By({1, 2}, [&] {
+    UntilSees("UIFastStart/agree", "the vote");
+    Read();
+    Click("UIFastStart/agree");
+  });
+  By({0, 1, 2}, [&] {
+    UntilVoteEnds();
+    Bet();
+    UntilFirstTurn();
+    EXPECT_EQ(3, room().MaxPlayerNum());
+  });
+}
 
 TEST_F(MahjongEvening, CanBeEndedWhileOneIsInHall) {
   MeetInRoom();
@@ -130,7 +193,36 @@ TEST_F(ThreeClaims, WaitForTheOneWhoLostHisConnection) {
   ExpectSameTable();
 }
 
-// Friends who look for the same game at the same time meet in the gold hall.
+// Two friends and two simulated players, in each province.
+class FriendsIn : public Friends<TableJourney>, public testing::WithParamInterface<const char*> {
+ protected:
+  FriendsIn() : Friends(GetParam(), 2, {.tiles_to_draw = 40, .pace = 0.2f, .rounds = 1}) {}
+};
+
+TEST_P(FriendsIn, SeeSameScores) {
+  By(0, [&] { Open(); });
+  const int number = From(0, [&] { return room().DeskId; });
+  By(1, [&] { JoinRoom(number); });
+  ByAll([&] {
+    UntilMyTurn();
+    PlayHand();
+  });
+  ExpectSame([&] {
+    std::vector<std::pair<int, int>> scores;
+    for (int seat = 0; seat < room().MaxPlayerNum(); ++seat)
+      scores.push_back({room().GetPlayer(seat)->UserId, room().GetPlayer(seat)->Score});
+    return scores;
+  });
+}
+INSTANTIATE_TEST_SUITE_P(, FriendsIn, testing::ValuesIn(Provinces()), [](const auto& info) { return info.param; });
+
+static std::vector<int> UsersBySeat(const RoomData& room) {
+  std::vector<int> users;
+  for (int seat = 0; seat < room.MaxPlayerNum(); ++seat) users.push_back(room.GetPlayer(seat)->UserId);
+  return users;
+}
+
+// Friends who look for the same game, or sign up for a match, at the same time sit at one table.
 class GoldFriends : public Friends<TableJourney> {
  protected:
   GoldFriends() : Friends("Hainan", 2, {.pace = 0.2f}) {}
@@ -144,9 +236,39 @@ TEST_F(GoldFriends, MeetInGoldRoom) {
     Click("ElementButton1002");
     Until([&] { return MJRoomScene::Now() && room().IsPlayerFull(); }, "the table");
   });
+  ExpectSame([&] { return UsersBySeat(room()); });
+}
+
+class MatchFriends : public Friends<CardJourney> {
+ protected:
+  MatchFriends() : Friends("Hainan", 2, {}) {}
+};
+
+TEST_F(MatchFriends, MeetInMatch) {
+  ByAll([&] {
+    Click("match");
+    UntilSees("UIMatchHall/apply", "the match hall");
+    Read();
+    Click("UIMatchHall/apply");
+    Until([&] { return Sees("MatchRoomInfo") && room().IsPlayerFull(); }, "the table");
+  });
+  ExpectSame([&] { return UsersBySeat(room()); });
+}
+
+class CardEvening : public Friends<CardJourney> {
+ protected:
+  CardEvening() : Friends("Hainan", 3, {.pace = 0.2f, .rounds = 1}) {}
+};
+
+TEST_F(CardEvening, ShowsSameScoresToAll) {
+  By(0, [&] { Open("经典斗地主"); });
+  const int number = From(0, [&] { return room().DeskId; });
+  By({1, 2}, [&] { JoinRoom(number); });
+  By(0, [&] { ChooseBid("3分"); });
+  ByAll([&] { PlayHand(); });
   ExpectSame([&] {
-    std::vector<int> users;
-    for (int seat = 0; seat < 4; ++seat) users.push_back(room().GetPlayer(seat)->UserId);
-    return users;
+    std::vector<int> scores;
+    for (int seat = 0; seat < 3; ++seat) scores.push_back(room().GetPlayer(seat)->Score);
+    return scores;
   });
 }
