@@ -10,7 +10,7 @@
 #include "core/utils.h"
 #include "engine/layout.h"
 #include "engine/platform.h"
-#include "net/http/http_client.h"
+#include "net/http/request.h"
 #include "net/session.h"
 #include "user.h"
 
@@ -88,11 +88,17 @@ const pointConfigEntity* pointConfigModel::GetData(const std::string& button_or_
 
 // ---- analytics ----
 
+struct AnalyticsEvent : HttpRequest {
+  static constexpr auto kSend = &HttpClient::SentPiontAsync;
+  static constexpr const char* kPath = "";
+  Json event;
+  std::string Body() const { return event.dump(); }
+};
+
 static void SendAnalyticsEvent(const Json& event) {
-  const auto answer = HttpClient::As<PlatformReply>([](const PlatformReply& reply) {
+  SendRequest<AnalyticsEvent>(DataMgr::Instance(), {.event = event}, [](const PlatformReply& reply) {
     if (reply.errCode) Log(HttpClient::Instance(), "send point errorCode = {0}", reply.errCode);
   });
-  HttpClient::Instance().SentPiontAsync(DataMgr::Instance(), answer, event.dump());
 }
 
 static Json NewAnalyticsEvent(const char* type) {

@@ -15,7 +15,8 @@ class ModuleDelAccount : public BusinessModule {
   void CancelDelAccount();
 
  private:
-  void RequestAccountChange(const char* path, const char* waiting, std::function<void(const AccountReply&)> answer);
+  template <class Request>
+  void RequestAccountChange(const char* waiting, std::function<void(const AccountReply&)> answer);
   // Without the retries, the player might lose his account without having seen that it is about to be deleted.
   void ReqStatus(const Waiting& overlay, float retry_delay);
   std::unique_ptr<Object> status_;  // owns the request for the deletion's status

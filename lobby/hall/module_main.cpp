@@ -12,7 +12,7 @@
 #include "lobby/login/module_login.h"
 #include "lobby/settings/module_seting.h"
 #include "lobby/shop/shop.h"
-#include "net/http/http_client.h"
+#include "net/http/request.h"
 #include "net/socket_mgr.h"
 #include "sdk/device.h"
 #include "sdk/share.h"
@@ -33,24 +33,27 @@ std::vector<HallEntry> HallEntry::EntriesOfFolder() const {
 
 using HallUIMsg = DataReply<std::optional<HallData>>;
 
+struct HallUIRequest : HttpRequest {
+  static constexpr auto kSend = &HttpClient::GetWithHeadAsync;
+  static std::string Server() { return HttpConst::DEF_DOMAIN(); }
+  static constexpr const char* kPath = "/hall/v1/config/get";
+  using Reply = HallUIMsg;
+  std::string channel, clientVersion = PackageConfig::AppVersion, field = "all", gameId = AppId();
+  int gid = 0, sex = 0;
+  std::string systemVersion = NativeInterface::getVersionCode();
+  int userId = 0;
+  std::string xsdkVersion = PackageConfig::XsdkVersion;
+  FIELDS(HallUIRequest, channel, clientVersion, field, gameId, gid, sex, systemVersion, userId, xsdkVersion)
+};
+
 void ModuleMain::ReqMainUI(const Object& owner) {
   const UserData& me = DataMgr::Instance().m_MyData.value();
-  HttpClient::Instance().GetWithHeadAsync(owner, HttpConst::DEF_DOMAIN() + "/hall/v1/config/get",
-                                          HttpClient::As<HallUIMsg>([this](const HallUIMsg& reply) {
-                                            if (reply.errCode || !reply.data) return;
-                                            hallUIData = reply.data;
-                                            RefreshHallUI.Invoke();
-                                          }),
-                                          {},
-                                          {{"channel", ""},
-                                           {"clientVersion", PackageConfig::AppVersion},
-                                           {"field", "all"},
-                                           {"gameId", AppId()},
-                                           {"gid", std::to_string(me.gid)},
-                                           {"sex", std::to_string(me.sex)},
-                                           {"systemVersion", NativeInterface::getVersionCode()},
-                                           {"userId", std::to_string(me.userId)},
-                                           {"xsdkVersion", PackageConfig::XsdkVersion}});
+  const auto answered = [this](const HallUIMsg& reply) {
+    if (reply.errCode || !reply.data) return;
+    hallUIData = reply.data;
+    RefreshHallUI.Invoke();
+  };
+  SendRequest<HallUIRequest>(owner, {.gid = me.gid, .sex = me.sex, .userId = me.userId}, answered);
 }
 
 // ---- the hall ----

@@ -31,7 +31,7 @@ class ModuleLogin : public BusinessModule, public ISocketStateDelegate {
 
   static std::vector<LOGIN_TYPE> OpenLoginTypeList();
   void Login(LOGIN_TYPE way_to_sign_in);
-  void RequestUserCenterLogin(LOGIN_TYPE loginPt, const char* url, const HttpClient::Params& dic, LoginDone callback);
+  void RequestUserCenterLogin(LOGIN_TYPE loginPt, const UserCenterLogin& login, LoginDone callback);
   // The overlay while a sign-in waits for the phone maker's services or for the game server. Web requests have overlays
   // of their own.
   Waiting waits;

@@ -8,6 +8,7 @@
 #include "lobby/map/module_project_selector.h"
 #include "lobby/phone_bind/phone_bind.h"
 #include "lobby/rewards.h"
+#include "net/http/request.h"
 #include "sdk/start.h"
 
 void UI_Assets_Item::RefreshUI(int, const AssetsRecord& asset_change) {
@@ -59,16 +60,21 @@ struct AssetData {
   FIELDS(AssetData, content)
 };
 using AssestRecordRes = DataReply<std::optional<AssetData>>;
+struct AssetsRecordRequest : HttpRequest {
+  static constexpr auto kSend = &HttpClient::AssectCenterGet;
+  static constexpr const char* kPath = "my/asset/record";
+  using Reply = AssestRecordRes;
+  int gid = DataMgr::Instance().m_MyData.value().gid, pageNo = 1, pageSize = 50;
+  FIELDS(AssetsRecordRequest, gid, pageNo, pageSize)
+};
 
 void UIPlayerInfo::RequestAssetsRecord() {
-  const auto show = HttpClient::As<AssestRecordRes>([this](const AssestRecordRes& reply) {
+  const auto show = [this](const AssestRecordRes& reply) {
     if (reply.errCode || !reply.data) return ShowNoReply();
     list->RefreshItems(reply.data->content);
     noRecords->Show(reply.data->content.empty());
-  });
-  HttpClient::Instance().AssectCenterGet(
-      ledger_.Next(), "my/asset/record", show, ShowNoReply,
-      {{"gid", std::to_string(DataMgr::Instance().m_MyData.value().gid)}, {"pageNo", "1"}, {"pageSize", "50"}});
+  };
+  SendRequest<AssetsRecordRequest>(ledger_.Next(), {}, show, ShowNoReply);
 }
 
 void UIPlayerInfo::OnClickChangeProj() { ModuleProjectSelector::AskThenSignOutAndOpenMap(); }

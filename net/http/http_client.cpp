@@ -156,13 +156,28 @@ static HttpClient::ReplyHandler CallAndRenewExpiredToken(HttpClient::ReplyHandle
   };
 }
 
-void HttpClient::GetWithHeadAsync(const Object& owner, const std::string& url, ReplyHandler callback, Failed failed,
-                                  const Params& param, float timeout) {
+// Timeout of requests with a code or token that can be used only once. Such a request can't be repeated, so the client
+// has to wait as long as the gateway waits for the service.
+constexpr float kForCodes = 65;  // seconds
+
+static void SendSignedGet(const Object& owner, const std::string& url, HttpClient::ReplyHandler callback,
+                          HttpClient::Failed failed, const HttpClient::Params& param,
+                          float timeout = WebRequest().timeout) {
   Send(owner,
        {.url = AddEscapedQuery(url, param),
         .headers = SignedHeaders("GET", AddUnescapedQuery(url, param)),
         .timeout = timeout},
        CallAndRenewExpiredToken(std::move(callback)), std::move(failed));
+}
+
+void HttpClient::GetWithHeadAsync(const Object& owner, const std::string& url, ReplyHandler callback, Failed failed,
+                                  const Params& param) {
+  SendSignedGet(owner, url, std::move(callback), std::move(failed), param);
+}
+
+void HttpClient::UserCenterGetAsync(const Object& owner, const std::string& p, ReplyHandler callback, Failed failed,
+                                    const Params& param) {
+  SendSignedGet(owner, HttpConst::USER_CENTER() + p, std::move(callback), std::move(failed), param, kForCodes);
 }
 
 void HttpClient::GetAsync(const Object& owner, const std::string& url, ReplyHandler callback, Failed failed,
@@ -176,10 +191,20 @@ void HttpClient::PostAsync(const Object& owner, const std::string& url, ReplyHan
        std::move(failed));
 }
 
-void HttpClient::SentPostHaveHeadAsync(const Object& owner, const std::string& url, ReplyHandler callback,
-                                       std::string json, Failed failed, float timeout) {
+static void SendSignedPost(const Object& owner, const std::string& url, HttpClient::ReplyHandler callback,
+                           std::string json, HttpClient::Failed failed, float timeout = WebRequest().timeout) {
   Send(owner, {.url = url, .headers = SignedHeaders("POST", url), .body = std::move(json), .timeout = timeout},
        CallAndRenewExpiredToken(std::move(callback)), std::move(failed));
+}
+
+void HttpClient::SentPostHaveHeadAsync(const Object& owner, const std::string& url, ReplyHandler callback,
+                                       std::string json, Failed failed) {
+  SendSignedPost(owner, url, std::move(callback), std::move(json), std::move(failed));
+}
+
+void HttpClient::PostWithCode(const Object& owner, const std::string& url, ReplyHandler callback, std::string json,
+                              Failed failed) {
+  SendSignedPost(owner, url, std::move(callback), std::move(json), std::move(failed), kForCodes);
 }
 
 void HttpClient::LogGuildMessage(const char* title, const std::string& body) {

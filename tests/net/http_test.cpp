@@ -8,7 +8,7 @@
 #include "engine/stage.h"
 #include "engine/web.h"
 #include "net/http/downloader.h"
-#include "net/http/http_client.h"
+#include "net/http/request.h"
 #include "net/session.h"
 #include "standin/peer.h"
 #include "standin/web.h"
@@ -93,6 +93,35 @@ TEST_F(Http, SignsRequestsAndAddsAccountHeaders) {
   client.DefGuildPost(stage.top, "/api/v1/info/", tell, R"({"id":1})", failed);
   EXPECT_EQ(R"({"id":1})", Told());
   EXPECT_FALSE(services.TakeReceived().at(0).headers.contains("X-QP-Gid"));
+}
+
+struct NameQuestion : HttpRequest {
+  static constexpr const char* kPath = "/name";
+  using Reply = ::Reply;
+  int id = 0;
+  std::optional<std::string> province;
+  FIELDS(NameQuestion, id, province)
+};
+struct NameQuery : NameQuestion {
+  static constexpr auto kSend = &HttpClient::GetWithHeadAsync;
+  static std::string Server() { return HttpConst::DEF_DOMAIN(); }
+};
+
+TEST_F(Http, SendsFieldsAsJsonOrQuery) {
+  WebServices services;
+  Use(services);
+  services.ReplyTo("/name", R"({"name":"东风"})");
+  const auto answered = [this](const Reply& reply) { told = reply.name; };
+  SendRequest<NameQuestion>(stage.top, {.id = 7}, answered);
+  EXPECT_EQ("东风", Told());
+  SendRequest<NameQuery>(stage.top, {{.id = 7, .province = "a&b"}}, answered);
+  EXPECT_EQ("东风", Told());
+  SendRequest<NameQuery>(stage.top, {{.id = 7}}, answered);
+  EXPECT_EQ("东风", Told());
+  const auto received = services.TakeReceived();
+  EXPECT_EQ(R"({"id":7,"province":null})", received.at(0).body);
+  EXPECT_EQ((std::map<std::string, std::string>{{"id", "7"}, {"province", "a&b"}}), received.at(1).query);
+  EXPECT_EQ((std::map<std::string, std::string>{{"id", "7"}}), received.at(2).query);
 }
 
 TEST_F(Http, LogsFailuresWithoutTokens) {
