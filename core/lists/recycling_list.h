@@ -3,7 +3,8 @@
 
 // The usual list: rows of the same size, one below the other. It only has as many row nodes as fit on the screen, and
 // refills them while the player scrolls. Use another list only for what this one can't do:
-// - UITableView scrolls sideways, has rows of different heights, or rows that are as wide as the list.
+// - UITableView has a node for each record. So it can scroll sideways, and its rows can have different heights, follow
+//   the size of the window, or remember what the player has done.
 // - UITabListView has tabs, of which one is selected.
 // - UIListView arranges a few items in a row or column, and needn't scroll.
 class RecyclingList : public Component {

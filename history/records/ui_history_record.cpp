@@ -21,8 +21,8 @@ static std::string TimeTextOrEmpty(uint32_t time, const char* format) {
 
 // ---- rooms ----
 
-void UIHistoryRecordTableItem::ReFreshUI(int idx, const FinishedRooms& rooms) {
-  const auto& room = rooms.at(idx);
+void UIHistoryRecordTableItem::ReFreshUI(int idx, const SC_QUERY_SUMMARYLIST_RESPONSE_BASES& room) {
+  summaryid = room.summaryid;
   roomNum->text = Fill("房号 {0}", room.deskid);
   roomTime->text = TimeTextOrEmpty(room.end, "yyyy-MM-dd HH:mm:ss");
   index->text = std::to_string(idx + 1);
@@ -42,22 +42,20 @@ void UIHistoryRecordTableItem::ReFreshUI(int idx, const FinishedRooms& rooms) {
   }
 }
 
-void UIHistoryRecordRooms::OnItemTouchEvent(int index) {
-  Log(*this, "OnItemTouchEvent{0}", index);
-  ModuleManager::Find<ModuleHistoryRecord>()->C2SHistoryDetail(m_Datas.at(index).summaryid);
-}
+void UIHistoryRecordTableItem::OnOpenRoom() { ModuleManager::Find<ModuleHistoryRecord>()->C2SHistoryDetail(summaryid); }
 
 void UIHistoryRecord::OnOpen(Arg finished_rooms) {
   const auto reply = finished_rooms.As<SC_QUERY_SUMMARYLIST_RESPONSE>();
-  tableview->m_Datas = reply.bases;
-  tableview->tip->Show(!reply.error_code && reply.bases.empty());
-  tableview->ReloadData();
+  tip->Show(!reply.error_code && reply.bases.empty());
+  tableview->Show(reply.bases.size(), [rooms = reply.bases](Node& row, int index) {
+    row.Get<UIHistoryRecordTableItem>()->ReFreshUI(index, rooms.at(index));
+  });
 }
 
 // ---- the hands of a room ----
 
-void UIHistoryRecordDetailTableItem::ReFreshUI(int idx, const RecordedHands& hands) {
-  m_detail = hands.at(idx);
+void UIHistoryRecordDetailTableItem::ReFreshUI(int idx, const SC_QUERY_SUMMARYDETAIL_RESPONSE_DATAIL_REPLAYS& hand) {
+  m_detail = hand;
   time->text = TimeTextOrEmpty(m_detail.begin, "HH:mm:ss");
   idxText->text = std::to_string(idx + 1);
   for (size_t seat = 0; seat < num.size(); ++seat) {
@@ -77,8 +75,10 @@ void UIHistoryRecordDetailTableItem::OnShare() {
 
 void UIHistoryRecordDetail::OnOpen(Arg hands_of_room) {
   const auto reply = hands_of_room.As<SC_QUERY_SUMMARYDETAIL_RESPONSE>();
-  tableview->m_Datas = reply.datail ? reply.datail->replays : RecordedHands();
-  tableview->ReloadData();
+  const auto hands = reply.datail.value_or(SC_QUERY_SUMMARYDETAIL_RESPONSE_DATAIL()).replays;
+  tableview->Show(hands.size(), [hands](Node& row, int index) {
+    row.Get<UIHistoryRecordDetailTableItem>()->ReFreshUI(index, hands.at(index));
+  });
   for (size_t seat = 0; seat < nameTip.size(); ++seat) {
     const bool sits = reply.base && seat < reply.base->players.size();
     nameTip[seat]->node().Show(sits);
