@@ -27,7 +27,7 @@ std::vector<NamedClass> RegisterMahjongHandlersAndGetClasses() {
   RegisterHandlerTables(
       {&gold::handler_table, &gold::xueliu_variant, &gold::wild_tile_variant, &gold::flying_birds_variant});
   return WithComponents<FlatTiles, SpaceTiles, TouchHandler, ActionButtons, TingIcons, TingCell, BuhuaCell, TurnedCell,
-                        UIRoundCell, UIRoundBird, UIMJGroup, UiRoundMJCard>({
+                        UIRoundCell, UIRoundBird, UIMJGroup, UiRoundMJCard, OtherBetsText>({
       ComponentClass<MJRoomScene>({"Room/MjRoomScene"}),
       ComponentClass<MjDecision>({"Room/MJDecision"}),
       ComponentClass<DecisionWay>({"Room/DecisionWay"}),

@@ -2,7 +2,6 @@
 
 #include "core/ui/toast.h"
 #include "data/user.h"
-#include "leaving.h"
 #include "lobby/create/requests.h"
 #include "module_room.h"
 
@@ -31,8 +30,7 @@ void RoomWatchingCtl::SendWatchDeskRequest(int deskId, Entry entry) {
   MainConnection().SendMessage(request);
 }
 
-void RoomWatchingCtl::SendWatchStopRequest(int deskId, std::function<void()> when_left) {
-  next_ = std::move(when_left);
+void RoomWatchingCtl::SendWatchStopRequest(int deskId) {
   CG_STOP_WATCH_DESK_REQUEST request;
   request.desk_id = deskId;
   MainConnection().SendMessage(request);
@@ -48,14 +46,12 @@ void RoomWatchingCtl::onRcvWatchRequest(const SeatResponse& reply) {
 }
 
 void RoomWatchingCtl::onRcvWatchingExit(const GC_WATCHING_EXIT& reply_to_stop_request) {
-  const auto when_left = std::exchange(next_, {});
-  if (reply_to_stop_request.err_code != 0) {
-    room_left.Invoke(false);
+  const bool has_seat_elsewhere = reply_to_stop_request.game_desk == 1;
+  if (reply_to_stop_request.err_code != 0 || has_seat_elsewhere) ModuleRoom::Now()->CancelMove();
+  if (reply_to_stop_request.err_code != 0)
     return ToastMsg::Instance().ShowMsg(Fill("退出观战失败：{0}", reply_to_stop_request.err_code));
-  }
   DataMgr::Instance().m_MyData.value().SetRoom(reply_to_stop_request.server_id, reply_to_stop_request.node_id,
                                                reply_to_stop_request.server_name);
   ModuleRoom::Now()->ExitRoom();
-  if (reply_to_stop_request.game_desk == 1) return MainConnection().SendMessage(ReconnectMsg());
-  if (when_left) when_left();
+  if (has_seat_elsewhere) MainConnection().SendMessage(ReconnectMsg());
 }

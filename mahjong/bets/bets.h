@@ -56,6 +56,15 @@ class UIDunLaPao : public TableQuestion {
   void OnClickConfirm();
 };
 
+// A text on the table while the local player has made his bet, and others haven't.
+class OtherBetsText : public Component {
+ public:
+  void Update() override;
+
+ private:
+  double asked_at_ = 0;  // when the player could last bet, or no bets were due; on Stage::game_time
+};
+
 // An amount above the maximum stands for a random bet. Each client then chooses a random amount itself, once per hand.
 Seats ChooseAmountsOfRandomBets(MJRoomData& room, Seats sent_bets);
 

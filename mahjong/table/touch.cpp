@@ -6,6 +6,7 @@
 #include "core/ui/touch.h"
 #include "core/utils.h"
 #include "data/audio/sound_manager.h"
+#include "mahjong/decisions/decision.h"
 #include "mahjong/exchange/exchange.h"
 #include "mahjong/message.h"
 #include "mahjong/province_traits.h"
@@ -68,7 +69,7 @@ HoldTile* TouchHandler::TouchedTile() const {
 }
 
 void TouchHandler::OnTouchBegan(Vec2 point) {
-  if (!GetCanTouch()) return;
+  if (!GetCanTouch()) return NameOfferedActions(point);
   MJPlayer& me = *CurrentRoom()->GetMainPlayer();
   HoldTile* held = CheckTouchObj(point);
   if (!held) return;
@@ -81,6 +82,25 @@ void TouchHandler::OnTouchBegan(Vec2 point) {
   held->dragged = scene().PositionOfTileInHand(me, static_cast<int>(held - me.HoldMjTiles.data()));
   preTouchPoint = point;
   touchTime = Stage::Now().game_time;
+}
+
+void TouchHandler::NameOfferedActions(Vec2 point) const {
+  using enum DecisionType;
+  static const std::map<DecisionType, std::string> kNames{
+      {Guo, "过"},       {Hu, "胡"},         {AGang, "杠"},      {MGang, "杠"},    {ABu, "补"},
+      {MBu, "补"},       {LaiZiAGang, "杠"}, {LaiZiMGang, "杠"}, {LaiZiABu, "杠"}, {LaiZiMBu, "杠"},
+      {GangGhost, "杠"}, {BaoJiao, "听"},    {TingOut, "听"},    {Ting_SX, "听"},  {TianTingYingBao, "听"}};
+  const auto room = CurrentRoom();
+  if (!room || !room->canTouch || !room->HasVisibleOffer() || !room->offer().own_turn || !CheckTouchObj(point)) return;
+  std::vector<std::string> names;
+  for (const Option& button : decisions::ButtonOptionsWithPass(room->offer())) {
+    const auto name = kNames.find(button.kind);
+    if (name == kNames.end()) return ToastMsg::Instance().ShowMsg("请先点按钮选择");
+    if (!std::ranges::count(names, name->second)) names.push_back(name->second);
+  }
+  std::string list = names.at(0);
+  for (size_t i = 1; i < names.size(); ++i) list += (i + 1 < names.size() ? "、" : "或") + names[i];
+  ToastMsg::Instance().ShowMsg("请先选择" + list);
 }
 
 void TouchHandler::WarnOfMissingSuit() {

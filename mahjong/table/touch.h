@@ -30,6 +30,7 @@ class TouchHandler : public Component {
   void OnTouchEnd(Vec2 point);  // selects, raises or discards the tile
   void ClearChoose();           // puts the touched tile back
   void WarnOfMissingSuit();
+  void NameOfferedActions(Vec2 point) const;  // for a tap on a tile that can't be discarded before he has chosen
   HoldTile* CheckTouchObj(Vec2 point) const;  // finds the tile at this position
   HoldTile* TouchedTile() const;              // the tile under the finger
   void AskBeforeDiscard(const char* question, Tile tile);

@@ -12,7 +12,8 @@ void PKInfo::Update() {
 
 void PKInfo::ShowTextsAndButtons(const PKRoomData& room) {
   StyleTx->text = room.bonus;
-  note->text = room.note;
+  const bool waits_for_bets = room.phase() == HandPhase::Betting && !room.turn.asks && room.GetMainPlayer();
+  note->text = waits_for_bets ? "等待其他玩家选择" : room.note;
   qipai->Show(room.aside > 0);
   qipaiCount->text = std::to_string(room.aside);
   const bool hopeless = room.turn.buttons == std::vector{Operation::Giveup};

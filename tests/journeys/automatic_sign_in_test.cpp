@@ -336,7 +336,7 @@ TEST_F(TokenRenewal, UsesWeChatTokensUntilSignOut) {
   Until([&] { return Token() != last; }, "another sign-in");
   EXPECT_EQ(40, me.age);
   EXPECT_EQ(600123, me.auto_play_room);
-  UntilToast("房间已解散");  // no server knows this room any more
+  UntilToast("房间已解散，打过的牌局可在战绩中查看");  // no server knows this room any more
   UntilHallWithoutOverlay();
 
   GlobalEvent::onLogout.Invoke("");

@@ -41,6 +41,13 @@ TEST_F(MahjongOffers, ShowPanelIfThereIsAChoice) {
   Photograph("ghosts");
 }
 
+TEST_F(MahjongOffers, AreNamedIfPlayerTapsTileInstead) {
+  room().MakeOffer({.options = {{Hu}, {AGang, {{2, 5}}}, {AGang, {{2, 6}}}}, .own_turn = true});
+  Seconds(0.2f);
+  TapAt(0);
+  UntilToast("请先选择胡、杠或过");
+}
+
 TEST_F(MahjongOffers, ShowPanelForOpeningWins) {
   const Tiles three{{1, 1}, {1, 5}, {2, 7}};
   Options all;
