@@ -1,5 +1,7 @@
 #include "background.h"
 
+#include <SDL_thread.h>
+
 BackgroundThread::~BackgroundThread() {
   now_ = nullptr;
   {
@@ -22,11 +24,12 @@ void BackgroundThread::RunTasks() {
   std::unique_lock lock(mutex_);
   while (true) {
     changed_.wait(lock, [this] { return ends_ || !tasks_.empty(); });
-    if (ends_) return;
+    if (ends_) break;
     Task task = std::move(tasks_.front());
     tasks_.pop_front();
     lock.unlock();
     task();
     lock.lock();
   }
+  SDL_TLSCleanup();  // SDL keeps the last error of each thread
 }
