@@ -8,6 +8,7 @@
 #include "core/ui/ui_manager.h"
 #include "data/audio/audio_manager.h"
 #include "data/audio/sound_manager.h"
+#include "data/old_client.h"
 #include "data/tables.h"
 #include "data/user.h"
 #include "engine/config.h"
@@ -44,6 +45,7 @@ void Startup::Initialize() { Debuger::Write(Debuger::Info, "Startup", "Method In
 void AppMain::Start() {
   Debuger::Write(Debuger::Info, "AppMain", "Method AppMain Start called ");
   Stage::Now().persistent.push_back(node());
+  old_client::CopyPreferencesAtFirstStart();  // before anything reads the preferences
   ModuleManager::Instance().Init("Game.Module");
   UIManager::MainPage = UIDef::UI_MAIN;
   session = CurrentSession;

@@ -88,6 +88,7 @@ void UILogin::OpenLink(std::string url) { OpenUrl(url); }
 void UIPrivacyWindows::OnAgree() {
   Close();
   QNProject::AgreePrivacy();
+  ModuleManager::Find<ModuleLogin>()->AutoLogin();
 }
 
 void UIPrivacyWindows::OnNoAgree() { QNProject::Quit(); }

@@ -81,6 +81,8 @@ TEST(Storage, SavesPreferencesAndReportsFailure) {
   EXPECT_EQ(3, values.GetIntByKey("ROOM_BG_IMG", 3));
   values.SetIntForKey("ROOM_BG_IMG", 7);
   EXPECT_EQ(7, values.GetIntByKey("ROOM_BG_IMG", 3));
+  values.SetIntForKey("AUDIO_EFFECTVOLUME", 0);
+  EXPECT_EQ(0, values.GetFloatByKey("AUDIO_EFFECTVOLUME", 1));  // muted, although it isn't stored as a float
   values.SetFloatForKey("AUDIO_MUSICVOLUME", 1);
   values.SetStringForKey("name", "东风");
   Preferences::Now().SaveIfChanged();

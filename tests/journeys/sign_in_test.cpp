@@ -2,10 +2,14 @@
 #include "core/global_event.h"
 #include "core/storage/user_default.h"
 #include "core/ui/ui_manager.h"
+#include "core/wire/json.h"
 #include "data/user.h"
 #include "engine/config.h"
+#include "engine/credentials.h"
 #include "engine/files.h"
+#include "engine/web.h"
 #include "lobby/game_director.h"
+#include "lobby/login/strategies.h"
 #include "player.h"
 #include "sdk/calls.h"
 #include "sdk/events.h"
@@ -251,6 +255,71 @@ TEST_F(SignIn, GuestKeepsAccountIfPreferencesAreDamaged) {
   files::Save(noted, id);
   files::Save(preferences, R"({"OpenId":)");
   Restart();
+}
+
+// As after an update: the app's folder has the preferences of the client that this one replaces.
+class FirstStartAfterUpdate : public Journey {
+ protected:
+  FirstStartAfterUpdate() {
+    config::Set("old_preferences", R"("old.client")");
+    servers.ConnectClient();
+  }
+  static void LeaveOldPreferences(const std::string& entries) {
+    files::Save(OldPath(), "<?xml version='1.0' encoding='utf-8' standalone='yes' ?>\n<map>" + entries + "</map>");
+  }
+  void AgreeAndSignInAsGuest() {
+    UntilSees("agree", "the privacy policy, which is new");
+    Read();
+    Click("agree");
+    Read();
+    Click("traveler/Button");
+    UntilHall();
+  }
+  static std::filesystem::path OldPath() {
+    return std::filesystem::path(files::WritableFolder()).parent_path() / "shared_prefs/old.client.xml";
+  }
+  static std::string SavedPreferences() { return files::Read(files::WritableFolder() + "/preferences.json"); }
+};
+
+TEST_F(FirstStartAfterUpdate, GuestKeepsAccountSettingsAndReport) {
+  constexpr const char* kOld = "9E107D9D372BB6826BD81D3542A419D6";
+  LeaveOldPreferences(Fill(
+      R"(<string name="OpenId">{0}</string><string name="Proj">Gansu</string><int name="lw_is_agreed_privacy" value="1"/>
+<int name="CheckUserProtocal" value="1"/><int name="AUDIO_EFFECTVOLUME" value="0"/><float name="AUDIO_MUSICVOLUME" value="0.25"/>
+<int name="SWITCH_CARD" value="0"/><string name="TOPGUILDDATAS">[12,40]</string>
+<string name="USERDATA">{&quot;loginPt&quot;:3,&quot;nickName&quot;:&quot;阿海&quot;}</string>)",
+      kOld));
+  AgreeAndSignInAsGuest();
+  std::string id;
+  for (const auto& request : servers.web.TakeReceived())
+    if (request.path == "/uc/v1/login/guest") id = request.query.at("openId");
+  EXPECT_EQ(kOld, id);
+  EXPECT_EQ("Gansu", edition::name);
+  EXPECT_EQ(0, UserDefault::Instance().GetFloatByKey("AUDIO_EFFECTVOLUME", 1));
+  EXPECT_EQ(0.25f, UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1));
+  EXPECT_EQ((std::vector{12, 40}), UserDefault::Instance().GetNumbersByKey("TOPGUILDDATAS"));
+  EXPECT_TRUE(std::filesystem::exists(OldPath()));  // for a player who installs the old client again
+  PhotographAtRest("hall");
+}
+
+// Some engines store percent-encoded keys and texts.
+TEST_F(FirstStartAfterUpdate, TokensBecomeCredentials) {
+  UserData me;
+  me.gid = 7;
+  me.userId = 1000;
+  me.refreshToken = "secret-refresh";
+  me.accessToken = "secret-access";
+  me.loginPt = static_cast<int>(LOGIN_TYPE::CUSTOM_LOGIN);
+  LeaveOldPreferences(Fill(R"(<string name="USERDATA">{0}</string><int name="{1}" value="2"/>
+<string name="RefreshAccessToken">secret-chat</string>)",
+                           web::Escape(ToJson(me)), web::Escape("海南省_CR_ROOM_PLAY_")));
+  UntilSees("agree", "the privacy policy, which is new");
+  Seconds(1);
+  EXPECT_TRUE(Sees("UILogin"));  // the automatic sign-in waits until the player has agreed
+  EXPECT_EQ("secret-refresh", credentials::Get("refreshToken"));
+  EXPECT_EQ("secret-chat", credentials::Get("RefreshAccessToken"));
+  EXPECT_EQ(std::string::npos, SavedPreferences().find("secret"));
+  EXPECT_EQ(2, UserDefault::Instance().GetIntByKey("海南省_CR_ROOM_PLAY_", 0));
 }
 
 TEST_F(SignIn, StartsInChosenProvince) {

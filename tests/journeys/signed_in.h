@@ -29,6 +29,7 @@ inline void RememberAccount(int gid = kMyGid, int user = kMyId) {  // as if the 
   me.refreshTokenTime = TimeUtils::GetUnixTime();
   me.expiresIn = 7200;
   DataMgr::Instance().Deserialize(static_cast<int>(LOGIN_TYPE::CUSTOM_LOGIN), me);
+  UserDefault::Instance().SetIntForKey("lw_is_agreed_privacy", 1);
 }
 inline void SignInAgain(int gid = kMyGid) {
   RememberAccount(gid);
