@@ -129,6 +129,19 @@ RuleType* ProjectMgr::RulesOf(int game) {
   return form ? games.getRuleTypeByRoomTypeId(form->createRoomUseId) : nullptr;
 }
 
+// Friends with another version of the client can open rooms with rules that this province's RoomConfig.json lacks. The
+// players then don't see these rules, so the log names them, once each.
+static void WarnIfUnknown(int game, const RuleType& type, int rule) {
+  const Province& province = ProjectMgr::CurrentProvince();
+  const bool is_about_series = rule / 100 == BaseLkId / 100;
+  const bool has_no_name =
+      rule < 0 || is_about_series || province.seats.contains(rule) || province.unnamed.contains(rule);
+  if (has_no_name || std::ranges::count(type.options, rule, &RuleOption::id)) return;
+  static std::set<std::tuple<std::string, int, int>> reported;
+  if (reported.emplace(province.name, game, rule).second)
+    LogWarning("ProjectMgr", "{0}: RoomConfig.json has no rule {1} for game {2}", province.name, rule, game);
+}
+
 std::string ProjectMgr::GetRoomDes(int game, const Rules& rules, const std::string& separator) {
   const int shown = CurrentProvince().GetShowRoomTypeId(game);
   std::string text;
@@ -138,6 +151,7 @@ std::string ProjectMgr::GetRoomDes(int game, const Rules& rules, const std::stri
       std::string name = option ? option->name : "";
       if (CurrentProvince().DescribeRule) name = CurrentProvince().DescribeRule(shown, rule, name, separator);
       if (!name.empty()) text += name + separator;
+      if (!option && name.empty()) WarnIfUnknown(shown, *type, rule);
     }
   }
   text += CurrentProvince().TextAfterRules(game, rules);

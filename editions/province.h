@@ -95,6 +95,7 @@ struct Province {
   bool hasPriceForEachPlayer = false;                      // PriceInRoomCards also knows what each player pays (AA)
 
   // The description of a room
+  std::set<int> unnamed;  // ids of rules that texts leave out, because only the server or the client's code reads them
   std::set<RuleOptionType> described = {RuleOptionType::Default, RuleOptionType::PlayerNum};
   std::string (*DescribeRule)(int game, int rule, const std::string& name,
                               const std::string& inner_separator) = nullptr;

@@ -46,6 +46,8 @@ const Province fujian::province = {
     .pricesById = {{ROOM_TYPE::MAHJONG, {{1, 2}, {2, 4}, {3, 8}, {4, 4}}},
                    {ROOM_TYPE::POKER, {{7, 2}, {8, 4}}},
                    {ROOM_TYPE::PHZ, {}}},
+    // The last ones repeat rules for a series of rooms (连开) and for the turn limit, which have two ids.
+    .unnamed = {kOwnRoom, kClubRoom, 132, 133, 134, 135, 136, 300000, 300030, 300060, 300120},
     .described = {RuleOptionType::Default, RuleOptionType::PlayerNum, RuleOptionType::PType},
     .DescribeRule = AddPointsToRuleName,
     .TextAfterRules = TextAfterRules,

@@ -60,6 +60,7 @@ const Province guangdong::province = {
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}},
     .PriceInRoomCards = PriceInRoomCards,
     .hasPriceForEachPlayer = true,
+    .unnamed = {kBaidaRule},
     .IsOpenFastStart =
         [](int game, const Rules& rules, int seated) {
           const CurrentRoomInfo* room = current_room_info();

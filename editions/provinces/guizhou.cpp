@@ -41,6 +41,7 @@ const Province guizhou::province = {
     .FixedNumberOfPlayers = FixedNumberOfPlayers,
     .seats = {{kFourPlayers, 4}, {kThreePlayers, 3}, {kTwoPlayers, 2}},
     .pricesById = {{ROOM_TYPE::MAHJONG, {{50000, 2}, {50001, 3}, {50002, 4}}}},
+    .unnamed = {kOutsideClubs},
     .IsOpenFastStart =
         [](int game, const Rules& rules, int seated) {
           const CurrentRoomInfo* room = current_room_info();

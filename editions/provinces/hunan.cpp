@@ -36,6 +36,7 @@ const Province hunan::province = {
                    {ROOM_TYPE::POKER, {{7, 3}, {8, 6}}},
                    {ROOM_TYPE::PHZ, {{7, 3}, {8, 6}, {9, 3}}}},
     .otherPrice = 2,
+    .unnamed = {kRedWild, kOfEightRounds, kReadyByItself},
     .IsOpenFastStart =
         [](int game, const Rules&, int seated) {
           const auto counts = kFastStart.find(game);

@@ -27,6 +27,7 @@ const Province neimeng::province = {
     .SUB_CHID = "1JUNWZE1AV",
     .namesakes = {{kTuidaohuTwo, kTuidaohu}},
     .FixedNumberOfPlayers = NumberOfPlayers,
+    .unnamed = {kTwoPlayers, kThreePlayers},
     .DescribeRule = AddPlayerCountToRuleName,
     .IsOpenFastStart =
         [](int game, const Rules&, int seated) {

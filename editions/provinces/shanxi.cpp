@@ -15,6 +15,7 @@ const Province shanxi::province = {
     .FixedNumberOfPlayers = [](int game, const Rules&) { return game == kZhuaerForTwo ? 2 : 0; },
     .seats = {{kTwoPlayers, 2}, {kThreePlayers, 3}, {kFourPlayers, 4}},
     .endless = 100,
+    .unnamed = {kHuashuiRule},
     .IsOpenFastStart =
         [](int game, const Rules&, int seated) {
           return Has({kShanxiMahjong, kHuashui, kErhunzi}, game) && IsTwoOrThree(seated);

@@ -43,6 +43,7 @@ const Province yunnan::province = {
     .RoundNumOf = RoundNumOf,
     .cost = "{0}房卡",
     .pricesById = {{ROOM_TYPE::MAHJONG, {{4, 2}, {8, 3}}}, {ROOM_TYPE::POKER, {{7, 2}, {8, 4}}}, {ROOM_TYPE::PHZ, {}}},
+    .unnamed = {kYisepaiRule, kYisepaiRule2},
     .described = {RuleOptionType::Default, RuleOptionType::PlayerNum, RuleOptionType::PType},
     .TextAfterRules = TextAfterRules,
     .IsOpenFastStart =
