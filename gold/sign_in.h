@@ -26,6 +26,7 @@ class ModuleGoldLogin : public BusinessModule, public ISocketStateDelegate {
   void ShowConnectionLoss();
   void ShowConnectionFailure();
   void GiveUpOpeningHall();
+  void ReturnToMainHall();
   void GetTokenSuccess(const GC_GATE_TOKEN& unfinished_game);
   void LoginUnlessPlayingElsewhere(const GC_GATE_TOKEN& unfinished_game);
   void Login();
