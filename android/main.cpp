@@ -6,6 +6,8 @@
 #include <cstring>
 
 #include "app/app.h"
+#include "core/crash.h"
+#include "core/log.h"
 #include "engine/platform.h"
 #include "sdk.h"
 
@@ -17,6 +19,12 @@ extern "C" JNIEXPORT void Java_com_lanwan_leyou_Main_setRinging(JNIEnv*, jclass,
 
 extern "C" JNIEXPORT void Java_com_lanwan_leyou_Main_setAnimated(JNIEnv*, jclass, jboolean animated) {
   animations_enabled = animated;
+}
+
+extern "C" JNIEXPORT void Java_com_lanwan_leyou_Main_logException(JNIEnv* java, jclass, jstring stack) {
+  const char* const text = java->GetStringUTFChars(stack, nullptr);
+  Debuger::LogError("Java", std::string(kCrashed) + text);
+  java->ReleaseStringUTFChars(stack, text);
 }
 
 // SDL's Java half calls this function on a thread of its own, when Main.java has unpacked the assets.

@@ -31,7 +31,30 @@ void WriteToStderrAndLogFile(uintptr_t number, int base) {
   WriteToStderrAndLogFile({digits, std::to_chars(digits, std::end(digits), number, base).ptr});
 }
 
-// Writes the arguments for addr2line, such as "    /usr/bin/lanwan 0x1234".
+// Writes the id of a library's build. The operator's server finds the library's symbols by it.
+void WriteBuildId(const char* library, const ElfW(Ehdr) & head) {
+  const auto aligned = [](size_t size) { return (size + 3) / 4 * 4; };
+  const auto* segments = reinterpret_cast<const ElfW(Phdr)*>(library + head.e_phoff);
+  for (int i = 0; i < head.e_phnum; ++i) {
+    if (segments[i].p_type != PT_NOTE) continue;
+    const char* note =
+        head.e_type == ET_DYN ? library + segments[i].p_vaddr : reinterpret_cast<const char*>(segments[i].p_vaddr);
+    for (const char* const end = note + segments[i].p_memsz; note < end;) {
+      const auto& size = *reinterpret_cast<const ElfW(Nhdr)*>(note);
+      const char* const id = note + sizeof size + aligned(size.n_namesz);
+      if (size.n_type == NT_GNU_BUILD_ID) {
+        for (size_t byte = 0; byte < size.n_descsz; ++byte) {
+          WriteToStderrAndLogFile(static_cast<unsigned char>(id[byte]) >> 4, 16);
+          WriteToStderrAndLogFile(id[byte] & 15, 16);
+        }
+        return;
+      }
+      note = id + aligned(size.n_descsz);
+    }
+  }
+}
+
+// Writes the arguments for addr2line, and the id of the build, such as "    /usr/bin/lanwan 0x1234 5f0c…".
 void WriteModuleAndOffset(uintptr_t address) {
   Dl_info module{};
   dladdr(reinterpret_cast<void*>(address), &module);
@@ -41,6 +64,8 @@ void WriteModuleAndOffset(uintptr_t address) {
   WriteToStderrAndLogFile(module.dli_fname ? module.dli_fname : "?");
   WriteToStderrAndLogFile(" 0x");
   WriteToStderrAndLogFile(moves ? address - reinterpret_cast<uintptr_t>(head) : address, 16);
+  WriteToStderrAndLogFile(" ");
+  if (head) WriteBuildId(static_cast<const char*>(module.dli_fbase), *head);
   WriteToStderrAndLogFile("\n");
 }
 
@@ -71,7 +96,8 @@ _Unwind_Reason_Code WriteStackFrame(_Unwind_Context* call, void* stack_) {
 
 void OnCrash(int signal, siginfo_t* info, void* context) {
   sigaction(signal, &before[signal], nullptr);
-  WriteToStderrAndLogFile("the client has crashed: signal ");
+  WriteToStderrAndLogFile(kCrashed);
+  WriteToStderrAndLogFile("signal ");
   WriteToStderrAndLogFile(signal, 10);
   WriteToStderrAndLogFile(", player ");
   WriteToStderrAndLogFile(CrashReporter::user_id, 10);

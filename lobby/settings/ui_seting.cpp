@@ -17,6 +17,7 @@
 static ModuleSeting& Module() { return *ModuleManager::Find<ModuleSeting>(); }
 
 void UISeting::Awake() {
+  version->text = Fill("版本 {0}（{1}）", NativeInterface::getVersionCode(), config::Number("version_code"));
   AudioManager& audio = *AudioManager::Instance();
   m_SliderSound->value = audio.SoundVolume();
   m_SliderMusic->value = audio.MusicVolume();

@@ -49,7 +49,7 @@ static std::string Functions(const std::string& log) {
   std::string command = "addr2line -Cfe " + std::filesystem::read_symlink("/proc/self/exe").string();
   const std::string program = "core_test 0x";
   for (size_t at = log.find(program); at != log.npos; at = log.find(program, at + 1))
-    command += " " + log.substr(at + program.size(), log.find('\n', at) - at - program.size());
+    command += " " + log.substr(at + program.size(), log.find(' ', at + program.size()) - at - program.size());
   const std::unique_ptr<FILE, decltype(&pclose)> tool(popen(command.c_str(), "r"), pclose);
   std::string functions;
   for (int c; (c = std::fgetc(tool.get())) != EOF;) functions += static_cast<char>(c);
