@@ -127,7 +127,7 @@ void RecordControl::JumpTo(int step) {
   if (goes_back) RestartReplay();
   // Counts the steps, because curReplayStep stops changing at the end of the replay.
   for (int left = step - curReplayStep; left > 0; --left) StepOrAskToExit();
-  if (goes_back) AudioManager::Instance()->DropWaitingVoiceLines();  // drops the voice lines of the repeated steps
+  if (goes_back) AudioManager::Instance()->StopEffectsAndVoices();  // those of the repeated steps
   if (const auto scene = mahjong::MJRoomScene::Now()) scene->EndMovement();
   isQuick = false;
 }

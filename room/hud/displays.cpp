@@ -121,7 +121,7 @@ void UIRoomIndex::CallPlayerWhenHeCanAct(const RoomData& room) {
   constexpr float kPatience = 1.5f;  // seconds, because the last player's discard is announced first
   const bool could_act = std::exchange(can_act_, room.CanLocalPlayerAct());
   const double now = Stage::Now().real_time;
-  if (could_act || !can_act_ || now < called_at_ + kOnce) return;
+  if (could_act || !can_act_ || room.IsRecord || now < called_at_ + kOnce) return;
   called_at_ = now;
   SoundManager::Instance().PlayCue("common/game_audio_turn", kPatience);
 }
