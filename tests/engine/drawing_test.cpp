@@ -211,7 +211,7 @@ TEST_F(Drawing, LongTextFitsAndStaysReadable) {
   } cases[] = {{"国", 200, true, {100, 30}, 12},
                {"国", 200, true, {60, 30}, 12},
                {"\xb0", 200, true, {100, 30}, 12},  // a stray byte of a character, as in a damaged text
-               {"国", 9, false, {100, 60}, 35}};    // two lines
+               {"国", 8, false, {100, 60}, 35}};    // two lines
   for (const auto& [letter, letters, plain, size, min_height] : cases) {
     text.node().SetSize(size);
     text.plain = plain;
