@@ -40,10 +40,9 @@ std::optional<LoggedCrash> FindLastCrash(const std::filesystem::path& logs) {
   first.replace(first.size() - std::string_view("001.log").size(), 3, "001");
   const std::string start = std::filesystem::exists(first) ? files::Read(first) : "";
   std::smatch parts;
-  if (std::regex_search(start, parts, std::regex(R"(Startup::\(\) (\S+ \S+) \((\d+)\) on (.*))"))) {
-    crash.client = parts[1];
-    crash.build = parts[2];
-    crash.device = parts[3];
+  if (std::regex_search(start, parts, std::regex(R"(Startup::\(\) (\S+) (\S+) \((\d+)\) on (.*))"))) {
+    crash.release = parts.str(1) + "@" + parts.str(2) + "+" + parts.str(3);
+    crash.device = parts[4];
   }
   return crash;
 }
@@ -67,9 +66,11 @@ static Json LastLines(const std::string& log) {
 
 // ---- the report ----
 
-// The form in which these servers expect a build id: its first 16 bytes, with the first three numbers reversed.
-static std::string DebugId(const std::string& build_id) {
-  if (build_id.size() < 32) return "";
+// The form in which these servers expect a build id: its first 16 bytes, with the first three numbers reversed. Some
+// linkers write a shorter one, to which zeros are added.
+static std::string DebugId(std::string build_id) {
+  if (build_id.empty()) return "";
+  build_id.resize(std::max<size_t>(build_id.size(), 32), '0');
   std::string id;
   for (const int byte : {3, 2, 1, 0, -1, 5, 4, -1, 7, 6, -1, 8, 9, -1, 10, 11, 12, 13, 14, 15})
     id += byte < 0 ? "-" : build_id.substr(2 * byte, 2);
@@ -80,6 +81,14 @@ static std::string Hexadecimal(uint64_t number) {
   char text[20];
   std::snprintf(text, sizeof text, "0x%llx", static_cast<unsigned long long>(number));
   return text;
+}
+
+// The innermost call in the client's own code, such as "liblanwan.so 0x1a2b". Without it, a server that has no symbols
+// would take all crashes with the same signal for one error.
+static std::string PlaceOfCrash(const std::string& crash) {
+  static const std::regex place(R"([^/\s]*lanwan[^/\s]* 0x[0-9a-f]+)");
+  std::smatch found;
+  return std::regex_search(crash, found, place) ? found.str() : "";
 }
 
 // The log has an offset in a library for each call. The report places each library at an address of its own.
@@ -102,6 +111,7 @@ static void AddStack(Json& event, const std::string& crash) {
     }
     frames.insert(frames.begin(),
                   Json{{"package", library},  // the innermost call comes last
+                       {"filename", std::filesystem::path(library).filename()},
                        {"image_addr", Hexadecimal(address)},
                        {"instruction_addr", Hexadecimal(address + std::stoull(i->str(2), nullptr, 16))}});
   }
@@ -118,13 +128,15 @@ std::string CrashAsEnvelope(const LoggedCrash& crash) {
   Json event{{"event_id", id},
              {"platform", "native"},
              {"level", "fatal"},
-             {"release", crash.client + "+" + crash.build},
+             {"release", crash.release},
              {"tags", {{"device", crash.device}}},
              {"extra", {{"log", LastLines(crash.text)}}}};
   event["exception"]["values"] = {{{"type", reason.substr(0, reason.find(", player"))},
-                                   {"value", is_java ? section.substr(kCrashed.size()) : exception}}};
+                                   {"value", is_java             ? section.substr(kCrashed.size())
+                                             : exception.empty() ? PlaceOfCrash(section)
+                                                                 : exception}}};
   std::smatch player;
-  if (std::regex_search(reason, player, std::regex(R"(player (\d+))"))) event["user"]["id"] = player.str(1);
+  if (std::regex_search(reason, player, std::regex(R"(player ([1-9]\d*))"))) event["user"]["id"] = player.str(1);
   AddStack(event, section);
   const std::string body = event.dump(-1, ' ', false, Json::error_handler_t::replace);
   return Json{{"event_id", id}}.dump() + "\n" + Json{{"type", "event"}, {"length", body.size()}}.dump() + "\n" + body;

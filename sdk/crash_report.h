@@ -7,9 +7,10 @@
 
 // A crash in the log of an earlier start.
 struct LoggedCrash {
-  std::string log;   // name of the log's last file
-  std::string text;  // this file, which ends with the crash
-  std::string client, build, device;
+  std::string log;      // name of the log's last file
+  std::string text;     // this file, which ends with the crash
+  std::string release;  // such as com.lanwan.leyou@1.2+77
+  std::string device;
 };
 // Finds out whether the last start has crashed. Must be called before the log of this start begins.
 std::optional<LoggedCrash> FindLastCrash(const std::filesystem::path& logs);

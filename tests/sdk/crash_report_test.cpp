@@ -32,10 +32,11 @@ the client has crashed: signal 11, player 1007
     /data/app/liblanwan.so 0x3c 00112233445566778899aabbccddeeff00112233
 )");
   const Json event = SentEvent();
-  EXPECT_EQ("com.lanwan.leyou 1.2+77", event["release"]);
+  EXPECT_EQ("com.lanwan.leyou@1.2+77", event["release"]);
   EXPECT_EQ("vivo Y33, Android 12", event["tags"]["device"]);
   EXPECT_EQ("1007", event["user"]["id"]);
   EXPECT_EQ("signal 11", event["exception"]["values"][0]["type"]);
+  EXPECT_EQ("liblanwan.so 0x1a2b", event["exception"]["values"][0]["value"]);  // separates it from other crashes
   const Json& frames = event["exception"]["values"][0]["stacktrace"]["frames"];
   ASSERT_EQ(3u, frames.size());
   EXPECT_EQ("0x100001a2b", frames[2]["instruction_addr"]);  // the innermost call
