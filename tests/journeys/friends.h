@@ -15,10 +15,10 @@
 template <class Table>
 class Friends : private Group, public Table {
  protected:
-  Friends(const std::string& edition, int friends, const RoomPlan& plan)
+  Friends(const std::string& edition, int friends, const RoomPlan& plan, const Variations& variations = {})
       : Group(friends,
               [=](SimulatedServers& servers) {
-                servers.SetVariations(Table::WithPoorConnection({}));
+                servers.SetVariations(Table::WithPoorConnection(variations));
                 SimulateRooms(servers, plan);
                 SimulateGoldRooms(servers, plan);
               }),

@@ -5,7 +5,8 @@
 // Friends at a mahjong table in Hainan. After each step, all of them have to see the same.
 class MahjongFriends : public Friends<TableJourney> {
  protected:
-  explicit MahjongFriends(const RoomPlan& plan) : Friends("Hainan", 4, plan) {}
+  explicit MahjongFriends(const RoomPlan& plan, const Variations& variations = {})
+      : Friends("Hainan", 4, plan, variations) {}
 
   // The first of them opens a room, and the others join it one after another, so that each has the seat of his number.
   void MeetInRoom(const std::set<int>& others = {1, 2, 3}) {
@@ -66,8 +67,8 @@ TEST_F(MahjongEvening, GoesOnInOneRoomThoughTwoAskForIt) {
   By({1, 2}, [&] {
     OpenRoomWithSameRules();
     UntilSees("UIRoomButtons", "the next room");
-    Read();
-    if (Sees("UINoticeTips/BtnCancel")) Click("UINoticeTips/BtnCancel");  // the other's invitation to the same room
+    Seconds(1);
+    EXPECT_FALSE(Sees("UINoticeTips"));  // the other's invitation leads to the same room
   });
   By({0, 3}, [&] {
     UntilSees("UINoticeTips/BtnSure", "the invitation");
@@ -77,25 +78,6 @@ TEST_F(MahjongEvening, GoesOnInOneRoomThoughTwoAskForIt) {
   });
   Deal();
   EXPECT_NE(last, From(0, [&] { return room().DeskId; }));
-}
-
-// Some servers open a room for each of them.
-TEST_F(MahjongEvening, IsScatteredIfServerOpensSeveralRooms) {
-  By(0, [&] {
-    RunOnServers([](SimulatedServers& servers, int) { servers.main.variations.separates_friends = true; }, 0);
-    Frames(1);
-  });
-  MeetInRoom();
-  Deal();
-  ByAll([&] {
-    PlayHand();
-    OpenFinalReport();
-  });
-  By({1, 2}, [&] {
-    OpenRoomWithSameRules();
-    UntilSees("UIRoomButtons", "the next room");
-  });
-  EXPECT_NE(From(1, [&] { return room().DeskId; }), From(2, [&] { return room().DeskId; }));
 }
 
 TEST_F(MahjongEvening, CanBeginWithoutFourth) {
@@ -156,6 +138,54 @@ TEST_F(MahjongEvening, CanBeWatched) {
   ExpectSameTable();
   By(0, [&] { Discard(); });
   By(3, [&] { Until([&] { return room().GetPlayer(0)->OutMjTiles.size() == 1; }, "the discard"); });
+}
+
+// Each player who opens another room with the same rules gets one of his own.
+class SeparatedFriends : public MahjongFriends {
+ protected:
+  static Variations SeparatesFriends() {
+    Variations variations;
+    variations.separates_friends = true;
+    return variations;
+  }
+  SeparatedFriends() : MahjongFriends({.tiles_to_draw = 8, .pace = 0.2f, .rounds = 1}, SeparatesFriends()) {}
+};
+
+TEST_F(SeparatedFriends, MeetAgainIfTwoOpenRoomAtOnce) {
+  MeetInRoom();
+  By(0, [&] {
+    Bet();
+    Until([&] { return OnScreen().contains("other_bets: 等待其他玩家选择"); }, "that he has to wait for the others");
+    Photograph("bets");
+  });
+  By({1, 2, 3}, [&] { Bet(); });
+  ByAll([&] { UntilFirstTurn(); });
+  By(0, [&] { ModuleRoom::Now()->DismissRoom(); });
+  By({1, 2, 3}, [&] {
+    UntilSees("UIDismissRoom/agree", "the vote");
+    Read();
+    Click("UIDismissRoom/agree");
+  });
+  ByAll([&] {
+    UntilSees("UINoticeTips", "the end of the vote");
+    Read();
+    Click("UINoticeTips/BtnSure");
+    UntilSees("UIFinalReport", "the final report");
+    Read();
+  });
+  By({0, 1}, [&] {
+    OpenRoomWithSameRules();
+    UntilSees("UIRoomButtons", "a room of his own");
+  });
+  const int number = From(0, [&] { return room().DeskId; });
+  By({1, 2, 3}, [&] {
+    UntilSees("UINoticeTips/Content", "the invitation");
+    EXPECT_TRUE(TextOf("UINoticeTips/Content").starts_with("上局玩家" + NameOfAccount(UserOfClient(0))));
+    Read();
+    Click("UINoticeTips/BtnSure");
+    Until([&] { return ModuleRoom::Now()->RoomData && room().DeskId == number; }, "the first friend's room");
+  });
+  ByAll([&] { Until([&] { return room().IsPlayerFull(); }, "the others"); });
 }
 
 // Three friends can claim the first discard: the second for a chow, the third for a pung, and the fourth wins with it.

@@ -43,6 +43,9 @@ TEST_F(HainanCards, PaoDeKuaiOffersToRobSpring) {
   PlayAndReconnect();
   EXPECT_FALSE(Sees("surrender"));
   Finish("hands");
+  servers.main.Push(R"({"msgid":37,"m_msgId":37,"m_pos":1})");
+  UntilSees("UIPokerSingleDetailsPDK/ready", "that another player is ready");
+  Photograph("ready");
   Click("details");
   Seconds(0.5f);
   PhotographScreens("result");
