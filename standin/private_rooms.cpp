@@ -138,7 +138,10 @@ static void ConnectDesk(SimulatedServers& servers, const Rooms& rooms, int gid, 
   };
   desk.expects_people = [=, &servers, &rooms, app = desk.app] {
     return std::ranges::any_of(servers.main.players(), [&](const GameServer::Player& player) {
-      return player.app == app && player.gid && !rooms.Find(player);
+      // In another room that hasn't begun, he may be about to accept an invitation to this one.
+      const Room* sits = rooms.Find(player);
+      const bool may_come = !sits || (sits->number() != number && !sits->HasBegun());
+      return player.app == app && player.gid && may_come;
     });
   };
   desk.invited = [=, &servers, club = desk.club](const Room& room) {

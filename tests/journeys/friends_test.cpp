@@ -173,19 +173,17 @@ TEST_F(SeparatedFriends, MeetAgainIfTwoOpenRoomAtOnce) {
     UntilSees("UIFinalReport", "the final report");
     Read();
   });
-  By({0, 1}, [&] {
-    OpenRoomWithSameRules();
-    UntilSees("UIRoomButtons", "a room of his own");
-  });
-  const int number = From(0, [&] { return room().DeskId; });
-  By({1, 2, 3}, [&] {
-    UntilSees("UINoticeTips/Content", "the invitation");
-    EXPECT_TRUE(TextOf("UINoticeTips/Content").starts_with("上局玩家" + NameOfAccount(UserOfClient(0))));
-    Read();
-    Click("UINoticeTips/BtnSure");
-    Until([&] { return ModuleRoom::Now()->RoomData && room().DeskId == number; }, "the first friend's room");
-  });
-  ByAll([&] { Until([&] { return room().IsPlayerFull(); }, "the others"); });
+  const int last = From(0, [&] { return room().DeskId; });
+  By({0, 1}, [&] { OpenRoomWithSameRules(); });
+  const auto accept = [&] {
+    if (Sees("UINoticeTips/BtnSure")) Click("UINoticeTips/BtnSure");
+  };
+  const auto meets_all = [&] {
+    const auto now = ModuleRoom::Now()->RoomData;
+    return now && now->DeskId != last && now->IsPlayerFull();
+  };
+  ByAll([&] { Until(meets_all, "the other friends", accept); });
+  ExpectSame([&] { return room().DeskId; });
 }
 
 // Three friends can claim the first discard: the second for a chow, the third for a pung, and the fourth wins with it.
