@@ -12,7 +12,8 @@ class SocketMgr : public ServiceModule<SocketMgr> {
   void CreateConnect(std::string_view name);
   void CloseSocketByName(std::string_view full_name);  // the socket can connect again
   void Close();
-  void Reconnect();  // replaces the open connections: they may be dead, although no error was reported
+  // Replaces the open connections, because they may be dead although no error was reported, and retries the lost ones.
+  void Reconnect();
 
   XSocket* curSocket = nullptr;
   void ChangeCurrSocket(std::string_view name_or_its_end) { curSocket = &GetSocketByName(name_or_its_end); }
