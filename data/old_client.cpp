@@ -71,13 +71,20 @@ void CopyPreferencesAtFirstStart() try {
   auto stored = ReadPreferences();
   if (stored.empty()) return;
   for (const char* key : kLeftOut) stored.erase(key);
-  for (const char* name : kTokens)
-    if (const auto token = stored.extract(name)) credentials::Set(name, std::get<std::string>(token.mapped()));
+  for (const char* name : kTokens) {
+    const auto token = stored.extract(name);
+    const auto* const text = token ? std::get_if<std::string>(&token.mapped()) : nullptr;
+    if (text) credentials::Set(name, *text);
+  }
   // If the player had used the chat app to sign in, OpenId is his id there.
   if (stored.contains("WX_Uuid") && stored.contains("OpenId")) stored["WX_OpenId"] = stored["OpenId"];
   for (const auto& [key, value] : stored) Preferences::Now().Set(key, value);
   DataMgr::Instance().GetCatch();     // the player's record may contain his tokens
   DataMgr::Instance().UpdateCatch();  // moves them to the credentials
+  const auto& me = DataMgr::Instance().m_MyData;
+  if (!me) return Preferences::Now().Delete("USERDATA");  // even an unreadable record may contain tokens
+  // The login page marks the player's last way to sign in, because any other way leads to another account.
+  if (me->loginPt) Preferences::Now().Set("LastLoginPt", me->loginPt);
 } catch (const std::exception& error) {
   on_error("the old client's preferences can't be read: " + std::string(error.what()));
 }

@@ -40,9 +40,14 @@ static std::string SaveKey() {
 }
 
 // The client that this app replaces stored each player's statistics as an object, in the order in which they are shown.
-static std::string ConvertStatisticsOfOldClient(const std::string& stored) {
+// It stored no list of the users who are invited to the next room.
+static std::string ConvertReportOfOldClient(const std::string& stored) {
   auto report = ParseJson<nlohmann::ordered_json>(stored);
+  if (!report["RoomData"].is_object() || !report["FinalData"].is_object()) return stored;
+  auto& room = report["RoomData"];
+  const bool lacks_users = !room.contains("users");
   for (auto& player : report["FinalData"]["Players"]) {
+    if (const int user = player.value("Uid", 0); user && lacks_users) room["users"].push_back(user);
     auto& statistics = player["DetailList"];
     if (!statistics.is_object()) continue;
     auto list = nlohmann::ordered_json::array();
@@ -55,7 +60,7 @@ static std::string ConvertStatisticsOfOldClient(const std::string& stored) {
 std::optional<FinalReportData> ModuleFinalReport::LoadData() const try {
   const std::string stored = UserDefault::Instance().GetStringByKey(SaveKey(), "");
   if (stored.empty()) return {};
-  SaveDataInfo info = FromJson<SaveDataInfo>(ConvertStatisticsOfOldClient(stored));
+  SaveDataInfo info = FromJson<SaveDataInfo>(ConvertReportOfOldClient(stored));
   if (!info.RoomData || !info.FinalData) return {};
   info.FinalData->m_roomData = *info.RoomData;
   return info.FinalData;

@@ -15,6 +15,7 @@
 #include "sdk/events.h"
 #include "sdk/location.h"
 #include "sdk/start.h"
+#include "signed_in.h"
 #include "standin/standin.h"
 
 class SignIn : public Journey {
@@ -267,13 +268,11 @@ class FirstStartAfterUpdate : public Journey {
   static void LeaveOldPreferences(const std::string& entries) {
     files::Save(OldPath(), "<?xml version='1.0' encoding='utf-8' standalone='yes' ?>\n<map>" + entries + "</map>");
   }
-  void AgreeAndSignInAsGuest() {
+  void AgreeToNewPrivacyPolicy() {
     UntilSees("agree", "the privacy policy, which is new");
     Read();
     Click("agree");
     Read();
-    Click("traveler/Button");
-    UntilHall();
   }
   static std::filesystem::path OldPath() {
     return std::filesystem::path(files::WritableFolder()).parent_path() / "shared_prefs/old.client.xml";
@@ -281,25 +280,67 @@ class FirstStartAfterUpdate : public Journey {
   static std::string SavedPreferences() { return files::Read(files::WritableFolder() + "/preferences.json"); }
 };
 
-TEST_F(FirstStartAfterUpdate, GuestKeepsAccountSettingsAndReport) {
+TEST_F(FirstStartAfterUpdate, GuestKeepsAccountSettingsAndRoom) {
   constexpr const char* kOld = "9E107D9D372BB6826BD81D3542A419D6";
   LeaveOldPreferences(Fill(
-      R"(<string name="OpenId">{0}</string><string name="Proj">Gansu</string><int name="lw_is_agreed_privacy" value="1"/>
+      R"(<string name="OpenId">{0}</string><string name="Proj">Shanxi</string><int name="lw_is_agreed_privacy" value="1"/>
 <int name="CheckUserProtocal" value="1"/><int name="AUDIO_EFFECTVOLUME" value="0"/><float name="AUDIO_MUSICVOLUME" value="0.25"/>
 <int name="SWITCH_CARD" value="0"/><string name="TOPGUILDDATAS">[12,40]</string>
 <string name="USERDATA">{&quot;loginPt&quot;:3,&quot;nickName&quot;:&quot;阿海&quot;}</string>)",
       kOld));
-  AgreeAndSignInAsGuest();
+  servers.main.ReplyTo(kSignIn, kStillInRoom);
+  servers.main.ReplyTo(kReconnects, [](GameServer::Player& player, Value) {
+    for (const char* json :
+         {R"({"msgid":6044})", R"({"msgid":30,"m_msgId":30,"m_state":5,"m_pos":0,"m_deskId":600123,"m_round_num":8})"})
+      player.Send(JsonToMessagePack(json));
+  });
+  AgreeToNewPrivacyPolicy();
+  EXPECT_TRUE(Sees("traveler/last"));  // another way would lead to another account
+  Click("traveler/Button");
+  UntilSees("UIRoomButtons", "his running room");
   std::string id;
   for (const auto& request : servers.web.TakeReceived())
     if (request.path == "/uc/v1/login/guest") id = request.query.at("openId");
   EXPECT_EQ(kOld, id);
-  EXPECT_EQ("Gansu", edition::name);
+  EXPECT_EQ("Shanxi", edition::name);
   EXPECT_EQ(0, UserDefault::Instance().GetFloatByKey("AUDIO_EFFECTVOLUME", 1));
   EXPECT_EQ(0.25f, UserDefault::Instance().GetFloatByKey("AUDIO_MUSICVOLUME", 1));
   EXPECT_EQ((std::vector{12, 40}), UserDefault::Instance().GetNumbersByKey("TOPGUILDDATAS"));
   EXPECT_TRUE(std::filesystem::exists(OldPath()));  // for a player who installs the old client again
-  PhotographAtRest("hall");
+  PhotographAtRest("room");
+}
+
+TEST_F(FirstStartAfterUpdate, LastReportInvitesSamePlayers) {
+  LeaveOldPreferences(R"(<string name="Proj">Shanxi</string><int name="CheckUserProtocal" value="1"/>
+<string name="USERDATA">{"loginPt":3,"gid":7,"userId":1008623,"accessToken":"a1","refreshToken":"r1"}</string>
+<string name="FinalReportD_13001_1008623">{"RoomData":{"GameType":5,"DeskId":600123,"PlayType":[4],"MainSeatIdx":0,
+"CurRound":7,"MaxRound":8,"GuildId":0,"GuildName":null,"Pment":1},"FinalData":{"CreatorId":1008623,"Time":1,"Players":[
+{"Name":"阿海","HeadImageUrl":null,"Uid":1008623,"DetailList":{"自摸次数":"3","接炮次数":"1"},"Score":5},
+{"Name":"老林","HeadImageUrl":null,"Uid":1002007,"DetailList":{"自摸次数":"0","接炮次数":"2"},"Score":-5}],
+"RoundNum":8,"RoundUnit":1,"m_extra":null,"FinalType":0,"BXEndInfo":null,"m_roomData":null}}</string>)");
+  AgreeToNewPrivacyPolicy();
+  UntilSees("UIFinalReport/again", "the report that he hasn't read");
+  PhotographAtRest("report");
+  const auto is_statistic = [](const std::string& text) { return text.find("自摸次数") != text.npos; };
+  EXPECT_TRUE(std::ranges::any_of(OnScreen(), is_statistic));
+  servers.main.NeverReplyTo(3015);
+  OpenRoomWithSameRules();
+  std::string request;
+  Until([&] { return !request.empty(); }, "the request for a new room",
+        [&] {
+          for (const auto& message : servers.main.TakeReceived())
+            if (message.id == 3015) request = message.json;
+        });
+  EXPECT_NE(request.npos, request.find("1002007")) << request;
+}
+
+TEST_F(FirstStartAfterUpdate, DamagedValuesDoNotAffectOthers) {
+  LeaveOldPreferences(R"(<string name="USERDATA">{"accessToken":"secret</string><int name="AccessToken" value="5"/>
+<string name="OpenId">1700000000</string>)");
+  UntilSees("agree", "the privacy policy, which is new");
+  Frames(1);
+  EXPECT_EQ("1700000000", UserDefault::Instance().GetStringByKey("OpenId", ""));
+  EXPECT_EQ(std::string::npos, SavedPreferences().find("secret"));
 }
 
 // Some engines store percent-encoded keys and texts.
