@@ -12,6 +12,7 @@
 #include "core/utils.h"
 #include "engine/config.h"
 #include "engine/files.h"
+#include "engine/guard.h"
 #include "engine/preferences.h"
 #include "engine/web.h"
 #include "start.h"
@@ -28,7 +29,7 @@ static std::string RestOfLine(const std::string& text, std::string_view after) {
   return text.substr(begin, text.find('\n', begin) - begin);
 }
 
-std::optional<LoggedCrash> FindLastCrash(const std::filesystem::path& logs) {
+std::optional<LoggedCrash> FindLastCrash(const std::filesystem::path& logs) try {
   if (!std::filesystem::exists(logs)) return {};
   const std::set<std::filesystem::path> files(std::filesystem::directory_iterator(logs), {});
   if (files.empty()) return {};
@@ -45,17 +46,21 @@ std::optional<LoggedCrash> FindLastCrash(const std::filesystem::path& logs) {
     crash.device = parts[4];
   }
   return crash;
+} catch (const std::exception& error) {  // an unreadable log must not keep the client from starting
+  on_error("the last log can't be read: " + std::string(error.what()));
+  return {};
 }
 
 // The last lines before the crash. Of messages and web requests, they keep only what was sent, because the contents can
 // name other players. So do toasts and dialogs.
 static Json LastLines(const std::string& log) {
-  constexpr size_t kLines = 50;
+  constexpr size_t kLines = 50, kLongest = 300;
   static const std::regex kept(
       R"(\[\w\](\S+) ((?:VelaSocket|PluginSocket)::.*msgid = \w+|HttpClient::\(\) (?:request|reply) \d+ [^ :]+:[^ :]+|(?:Startup|Engine|Crash)::.*))");
   std::deque<std::string> lines;
   std::istringstream all(log.substr(0, log.rfind(kCrashed)));
   for (std::string line; std::getline(all, line);) {
+    line.resize(std::min(line.size(), kLongest));  // for a long message, std::regex could use up the stack
     std::smatch parts;
     if (!std::regex_search(line, parts, kept)) continue;
     lines.push_back(parts.str(1) + " " + parts.str(2));
@@ -158,7 +163,7 @@ static bool CountReportOfToday() {
   return true;
 }
 
-void SendCrash(const LoggedCrash& crash) {
+void SendCrash(const LoggedCrash& crash) try {
   constexpr const char* kReported = "reported_crash";
   // Such as https://key@crashes.example.com/1: the server's own form.
   static const std::regex form(R"((https?://)(\w+)@(.+)/(\d+))");
@@ -185,4 +190,6 @@ void SendCrash(const LoggedCrash& crash) {
     web::HandleTransfers(kStep / 1000.0f, 0);
   }
   Preferences::Now().SaveIfChanged();  // the client may crash before the end of its first frame
+} catch (const std::exception& error) {
+  LogWarning("Crash", "there is no report: {0}", error.what());
 }

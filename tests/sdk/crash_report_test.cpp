@@ -22,7 +22,8 @@ class CrashReports : public testing::Test {
 TEST_F(CrashReports, HaveStackAndLastLinesWithoutNames) {
   Keep("2027_01_02T20_15_00_001.log",
        "[I]20:15:00.100 Startup::() com.lanwan.leyou 1.2 (77) on vivo Y33, Android 12\n");
-  Keep("2027_01_02T20_15_00_002.log", R"([E]20:40:00.100 VelaSocket::() <color=green>receiveMessage msgid = 3018</color>
+  Keep("2027_01_02T20_15_00_002.log", "[1]" + std::string(1'000'000, 'x') + R"(
+[E]20:40:00.100 VelaSocket::() <color=green>receiveMessage msgid = 3018</color>
 {"nick_name":"老林","msgid":3018}
 [E]20:40:00.200 Toast::() 老林邀请您
 [I]20:40:00.300 HttpClient::() reply 7 https://api.example.com/uc/v1/token: 200 {"nickName":"老林"}
